@@ -1,0 +1,20 @@
+/** What every call of the server answers. `code` 1 is success; `msg` is shown to the person otherwise. */
+export interface ApiReply<Data = unknown> {
+  code: number
+  msg: string
+  data: Data
+}
+
+export interface PageData<Entry> {
+  records: Entry[]
+  total: number
+  pages: number
+}
+
+export interface PageAsk {
+  pageNo: number
+  pageSize: number
+}
+
+/** The shape of an area's calls: each path below `/vemo/api/app/v1/` with what is asked and what comes back. */
+export type CallTable<Table> = { [Path in keyof Table]: { ask: object; data: unknown } }

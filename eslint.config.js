@@ -1,0 +1,27 @@
+import prettier from 'eslint-config-prettier'
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+import { rooms } from './build/lint-rooms.js'
+
+export default ts.config(
+  { ignores: ['dist', 'data', 'node_modules', '**/*.d.ts', 'playwright-report', 'test-results'] },
+  ts.configs.recommended,
+  vue.configs['flat/recommended'],
+  prettier,
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+  },
+  {
+    plugins: { vemo: { rules: { rooms } } },
+    rules: {
+      'vemo/rooms': 'error',
+      'no-console': ['error', { allow: ['warn', 'error'] }],
+      'vue/multi-word-component-names': 'off',
+      'vue/require-default-prop': 'off',
+      'vue/no-v-html': 'error',
+      '@typescript-eslint/no-unused-expressions': ['error', { allowShortCircuit: true, allowTernary: true }],
+    },
+  },
+  { files: ['server/**', 'scripts/**', 'bench/**', 'build/**'], rules: { 'no-console': 'off' } },
+)

@@ -1,0 +1,2 @@
+import { routes } from 'vue-router/auto-routes'
+console.log(routes)

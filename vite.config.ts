@@ -1,0 +1,30 @@
+import vue from '@vitejs/plugin-vue'
+import { fileURLToPath } from 'node:url'
+import VueRouter from 'vue-router/vite'
+import { defineConfig } from 'vitest/config'
+import { upx } from './build/upx.ts'
+import { vantStyles } from './build/vant-styles.ts'
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+// `--mode e2e` adds the pages on which single building blocks are tried in the browser tests.
+export default defineConfig(({ mode }) => ({
+  plugins: [
+    VueRouter({
+      routesFolder: [
+        { src: 'src/pages', path: 'pages/' },
+        ...(mode === 'e2e' ? [{ src: 'e2e/pages', path: 'e2e/' }] : []),
+      ],
+      dts: false,
+      caseSensitive: true,
+    }),
+    vue(),
+    vantStyles(),
+  ],
+  resolve: { alias: { '@contract': here('contract'), '@rules': here('rules'), '@': here('src') } },
+  css: { postcss: { plugins: [upx()] } },
+  build: { outDir: mode === 'e2e' ? 'dist/e2e' : 'dist/client', target: 'es2022' },
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  worker: { format: 'es' },
+  test: { include: ['{contract,rules,server,src,build}/**/*.test.ts'] },
+}))
