@@ -38,8 +38,6 @@ export function forbidden(from, source) {
   if (rank(otherArea) >= rank(area)) return `area ${area} must not import area ${otherArea}`
 }
 
-
-
 export const rooms = {
   meta: { type: 'problem', schema: [] },
   create(context) {

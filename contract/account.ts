@@ -1,0 +1,44 @@
+import type { ActionEvent, BusinessCount, MenuPage } from './action'
+
+/** 1 the personal account, 2 an employee of an organisation. */
+export type IdentityType = 1 | 2
+
+export interface AccountInfo {
+  userAccountNo: string
+  /** The public account number, shown as "Vemo号". */
+  userName: string
+  nickName: string
+  userLogo: string
+  userSign: string
+  sex: number
+  imUserId: string
+  /** 1 when real-name authentication has passed. */
+  realAuth: number
+  secretMobile: string
+  fullAreaName: string
+  /** 1 while an account cancellation is under way. */
+  cancelState: number
+  accountNoReadSignName: string
+  userBusinessCountList: BusinessCount[]
+  accountAppMenuPage: MenuPage[]
+  accountOrderMenuPage: MenuPage[]
+}
+
+/** The text to draw as QR code for one identity. */
+export interface IdentityQrcode {
+  identyType: IdentityType
+  identyCode: string
+  qrcodeJson: string
+}
+
+export interface AccountCalls {
+  'account/getAccountBase': { ask: Record<never, never>; data: AccountInfo }
+  'account/getIdentyQrcodeList': { ask: Record<never, never>; data: IdentityQrcode[] }
+  'shoppingcart/getShoppingcartNum': { ask: Record<never, never>; data: number }
+  'user-biz-message-count/getUserBizMessageCount': {
+    ask: { identityType: IdentityType; identityCode?: string }
+    data: BusinessCount[]
+  }
+  'qrcode/recieveQrcode': { ask: { qrcode: string }; data: ActionEvent }
+  'qrcode/getDowloadAppImgUrl': { ask: Record<never, never>; data: string }
+}
