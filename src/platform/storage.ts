@@ -1,6 +1,6 @@
 /** The phone's small storage: JSON values by key. A missing key reads as "". */
 export const storage = {
-  get<Value = any>(key: string): Value | '' {
+  get<Value = unknown>(key: string): Value | '' {
     const text = localStorage.getItem(key)
     if (text === null) return ''
     try {

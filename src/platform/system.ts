@@ -1,0 +1,55 @@
+import { storage } from './storage'
+
+export interface SystemInfo {
+  brand: string
+  model: string
+  /** "android" or "ios"; other machines count as android. */
+  platform: 'android' | 'ios'
+  windowWidth: number
+  windowHeight: number
+  statusBarHeight: number
+}
+
+/** The app's column: as wide as a phone also on a wide screen. */
+export const appWidth = () => Math.min(innerWidth, 480)
+export const upx = (units: number) => (units * appWidth()) / 750
+
+export function getSystemInfo(): SystemInfo {
+  const agent = navigator.userAgent
+  const ios = /iPhone|iPad|iPod/.test(agent)
+  const device = /Android [^;)]*; ([^;)]+?)(?: Build|[;)])/.exec(agent)?.[1] ?? ''
+  return {
+    brand: ios ? 'Apple' : (device.split(' ')[0] ?? ''),
+    model: ios ? 'iPhone' : device,
+    platform: ios ? 'ios' : 'android',
+    windowWidth: appWidth(),
+    windowHeight: innerHeight,
+    statusBarHeight: 0,
+  }
+}
+
+/** "none" while the phone is offline. */
+export const getNetworkType = async () => (navigator.onLine ? 'unknown' : 'none')
+
+export function onNetworkStatusChange(listener: (connected: boolean) => void) {
+  addEventListener('online', () => listener(true))
+  addEventListener('offline', () => listener(false))
+}
+
+/** What this client is built as. */
+export const build = {
+  appid: 'vemo',
+  version: import.meta.env.VITE_VERSION ?? '1.0.0',
+  versionCode: import.meta.env.VITE_VERSION_CODE ?? '100',
+}
+
+/** The push service's id of this installation: a random text, made once and kept. */
+export async function getPushClientId(): Promise<string> {
+  const kept = storage.get<string>('pushClientId')
+  if (kept) return kept
+  const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
+    byte.toString(16).padStart(2, '0'),
+  ).join('')
+  storage.set('pushClientId', made)
+  return made
+}

@@ -1,0 +1,96 @@
+import type { ApiReply } from '@contract/calls'
+import type { Ask, Data, Path } from '@contract/index'
+import { CallFailure, post, type Answer, type Sent } from './post'
+import { session } from './session'
+import { $token } from './token'
+
+export interface CallOptions {
+  /** The organisation for which the person acts; empty for the personal identity. */
+  orgCode?: string
+  timeout?: number
+}
+
+interface RequestOptions {
+  url: string
+  data?: object
+  params?: object
+  header?: Record<string, string | undefined>
+  timeout?: number
+}
+
+interface UploadOptions {
+  files: { name: string; file: Blob; fileName?: string }[]
+  formData?: Record<string, unknown>
+  header?: Record<string, string | undefined>
+  timeout?: number
+}
+
+let tokensGone = () => {}
+let renewal: Promise<unknown> | undefined
+
+/** Renews for all refused calls together; tells once when the person is signed out by it. */
+function renew() {
+  renewal ??= (async () => {
+    const signedIn = $token.getRefreshToken()
+    await $token.getTokenByRefresh()
+    if (signedIn && !$token.getRefreshToken()) tokensGone()
+  })().finally(() => (renewal = undefined))
+  return renewal
+}
+
+async function send(sent: Sent): Promise<Answer> {
+  const current = session.begin()
+  const attempt = () => {
+    const token = $token.getToken()
+    const header = { ...sent.header, Authorization: token ? `Bearer ${token}` : undefined }
+    return { token, answer: post({ ...sent, header }) }
+  }
+  try {
+    const first = attempt()
+    const answer = await first.answer
+    if (answer.status !== 401 || !first.token || sent.url.includes('/login/')) return answer
+    if (first.token === $token.getToken()) await renew()
+    return $token.getToken() ? await attempt().answer : answer
+  } finally {
+    // The person has signed out meanwhile: nobody may act on this reply, so it never arrives.
+    if (!current()) await new Promise(() => {})
+  }
+}
+
+const request = ({ url, data, params, header, timeout = 15000 }: RequestOptions) =>
+  send({ url, body: { ...data, ...params }, header, timeout })
+
+function upload(path: string, { files, formData = {}, header, timeout = 60000 }: UploadOptions) {
+  const body = new FormData()
+  for (const [name, value] of Object.entries(formData))
+    if (value !== undefined)
+      body.append(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
+  for (const { name, file, fileName } of files) body.append(name, file, fileName)
+  return send({ url: path, body, header, timeout })
+}
+
+export const $http = {
+  request,
+  upload,
+  /** Says what happens when the server has taken back the person's tokens. */
+  onTokensGone: (listener: () => void) => (tokensGone = listener),
+}
+
+const url = (path: Path) => `/vemo/api/app/v1/${path}`
+
+/** The whole reply of a call, for screens that branch on its code. */
+export async function change<P extends Path>(
+  path: P,
+  ask: Ask<P>,
+  { orgCode, timeout }: CallOptions = {},
+): Promise<ApiReply<Data<P>>> {
+  const { data } = await request({ url: url(path), data: ask, header: { orgCode }, timeout })
+  return data as ApiReply<Data<P>>
+}
+
+/** The data of a call; fails with the server's code and text when it is refused. */
+export async function read<P extends Path>(path: P, ask: Ask<P>, options?: CallOptions): Promise<Data<P>> {
+  const { code, msg, data } = await change(path, ask, options)
+  if (code !== 1) throw new CallFailure(msg, code)
+  return data
+}

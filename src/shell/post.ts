@@ -1,0 +1,48 @@
+import type { ApiReply } from '@contract/calls'
+
+/** Where the server is. The remote configuration may move it; the next request goes there. */
+export const server = { address: location.origin }
+
+/** A call that brought no answer (`code` absent) or was refused by the server. */
+export class CallFailure extends Error {
+  constructor(
+    public msg = '',
+    public code?: number,
+  ) {
+    super(msg || 'no answer')
+    this.name = 'CallFailure'
+  }
+}
+
+export interface Sent {
+  /** A path on the server, with or without its leading "/". */
+  url: string
+  body: object | FormData
+  header?: Record<string, string | undefined>
+  timeout: number
+}
+
+export interface Answer {
+  status: number
+  data: ApiReply
+}
+
+/** Sends one request and gives the reply's envelope; fails when none comes. */
+export async function post({ url, body, header = {}, timeout }: Sent): Promise<Answer> {
+  const form = body instanceof FormData
+  const headers = Object.entries({ ...header, ...(form ? {} : { 'Content-Type': 'application/json' }) })
+  const given = headers.filter((entry): entry is [string, string] => entry[1] !== undefined)
+  try {
+    const response = await fetch(new URL(url.replace(/^\/?/, '/'), server.address), {
+      method: 'POST',
+      body: form ? body : JSON.stringify(body),
+      headers: given,
+      signal: AbortSignal.timeout(timeout),
+    })
+    const data = await response.json()
+    if (typeof data?.code === 'number') return { status: response.status, data }
+  } catch {
+    // falls through: no answer, a time-out or something that is no envelope
+  }
+  throw new CallFailure()
+}
