@@ -1,11 +1,14 @@
 import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
 import type { LoginCalls } from './login'
+import type { MembersCalls } from './members'
+import type { MessageCalls } from './message'
 import type { OrganisationCalls } from './organisation'
 import type { ValidateCalls } from './validate'
 
 /** Every call of the server. */
-export interface Calls extends AppCalls, LoginCalls, ValidateCalls, AccountCalls, OrganisationCalls {}
+export interface Calls
+  extends AppCalls, LoginCalls, ValidateCalls, AccountCalls, OrganisationCalls, MessageCalls, MembersCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']
 export type Data<P extends Path> = Calls[P]['data']
