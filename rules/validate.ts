@@ -4,7 +4,7 @@ const monthAndDay = '(0\\d|1[0-2])([0-2]\\d|3[01])'
 
 /** The checks of forms and page parameters. Each takes a text or a number and never throws. */
 export const $validate = {
-  /** Also true for blanks and for the texts "null" and "undefined", which old links carry. 0 and false are values. */
+  /** Also true for blanks and for the texts "null" and "undefined", which page parameters may hold. 0 and false are values. */
   isEmpty: (value: unknown) => value === 'undefined' || /^(null)?$/i.test(textOf(value).trim()),
   isTelephone: matches(/^(0\d{2,3}-)?([2-9]\d{6,7})+(-\d{1,4})?$/),
   /** Tests the start only: anything may follow the eleven digits. */
