@@ -1,0 +1,59 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import multipart from '@fastify/multipart'
+import fastify from 'fastify'
+import { serveApi } from './api'
+import { serveClient, serveSources } from './client'
+import { closeDatabase, openDatabase } from './database'
+import { serveFiles } from './files'
+import { seedOnce } from './seed'
+import { settings } from './settings'
+
+export interface ServerOptions {
+  /** The folder of records and uploads; without one nothing outlives the server. */
+  data?: string
+  /** The folder of the built client. */
+  client?: string
+  /** Serves the client from its sources instead. */
+  dev?: boolean
+  testAids?: boolean
+  https?: { key: Buffer; cert: Buffer }
+}
+
+const megabyte = 1024 * 1024
+
+/** The whole server: records, API, files and client. Whoever makes it lets it listen, or calls it in memory. */
+export async function createServer({ data, client, dev, testAids = false, https }: ServerOptions = {}) {
+  settings.testAids = testAids
+  const app = fastify({ https: https ?? null, bodyLimit: 5 * megabyte, forceCloseConnections: true })
+  app.setErrorHandler((error: { statusCode?: number; message: string }, request, reply) => {
+    const status = error.statusCode ?? 500
+    if (status >= 500) console.error(`${request.method} ${request.url.split('?')[0]}`, error)
+    return reply
+      .code(status)
+      .type('text/plain')
+      .send(status < 500 ? error.message : 'Server error')
+  })
+
+  const open = () => {
+    openDatabase(data)
+    seedOnce()
+  }
+  // Another server may be running on the same records: only the one that holds the port opens them.
+  if (data) app.server.once('listening', open)
+  else open()
+
+  const uploads = data ? path.join(data, 'files') : mkdtempSync(path.join(tmpdir(), 'vemo-'))
+  app.addHook('onClose', async () => {
+    closeDatabase()
+    if (!data) rmSync(uploads, { recursive: true })
+  })
+
+  await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 20, fieldSize: megabyte } })
+  await serveFiles(app, uploads)
+  serveApi(app)
+  if (dev) await serveSources(app)
+  else if (client) await serveClient(app, client)
+  return app
+}

@@ -1,0 +1,19 @@
+import type { Calls } from '@contract/index'
+import type { Handlers } from '../call'
+import { account } from './account'
+import { app } from './app'
+import { login } from './login'
+import { members } from './members'
+import { message } from './message'
+import { organisation } from './organisation'
+import { validate } from './validate'
+
+export const areas: Handlers<Calls> = {
+  ...account,
+  ...app,
+  ...login,
+  ...members,
+  ...message,
+  ...organisation,
+  ...validate,
+}

@@ -1,0 +1,54 @@
+import type { LoginCalls, SignedIn } from '@contract/login'
+import { refuse, type Handlers } from '../call'
+import { accounts, findByPhone, register, type Account } from '../records/account'
+import { checkOutside, openOutside } from '../records/outside-account'
+import { endSession, renewTokens, startSession } from '../records/session'
+import { useSmsCode } from '../records/sms-code'
+
+function signIn(account: Readonly<Account>, newAccount = false): SignedIn {
+  if (account.barred) throw refuse('该账号已被限制登录')
+  return { ...startSession(account.userAccountNo), newAccount }
+}
+
+function signInByPhone(phone: string) {
+  const known = findByPhone(phone)
+  return signIn(known ?? register({ phone }), !known)
+}
+
+export const login: Handlers<LoginCalls> = {
+  'login/phoneLogin'({ ask }) {
+    useSmsCode('login', ask.phone, ask.smsCode)
+    return signInByPhone(ask.phone)
+  },
+
+  'login/getWeixinAccessToken': ({ ask }) => openOutside(ask.code),
+
+  'login/loginAuth'({ ask }) {
+    const outsideId = checkOutside(ask.authType, ask.accessToken, ask.openId)
+    const bound = accounts.find((account) => account.boundAccounts.includes(outsideId))
+    if (bound) return signIn(bound)
+    if (!ask.phone) throw refuse('请绑定手机号', 3)
+    useSmsCode('bind', ask.phone, ask.smsmCode)
+    const signedIn = signInByPhone(ask.phone)
+    const account = findByPhone(ask.phone)!
+    accounts.change(account.userAccountNo, { boundAccounts: [...account.boundAccounts, outsideId] })
+    return signedIn
+  },
+
+  'login/checkLoginState'({ ask, token }) {
+    const renewed = renewTokens(ask.refreshToken, token, false)
+    if (!renewed) throw refuse('登录已失效')
+    return renewed
+  },
+
+  'login/getTokenByRefreshToken'({ ask, token }) {
+    const renewed = renewTokens(ask.refreshToken, token, true)
+    if (!renewed) throw refuse('登录已失效')
+    return renewed
+  },
+
+  'login/loginOut'({ session }) {
+    endSession(session.sessionId)
+    return null
+  },
+}

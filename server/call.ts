@@ -1,0 +1,46 @@
+import type { CallTable } from '@contract/calls'
+import type { Account } from './records/account'
+import type { Employee } from './records/employee'
+import type { Session } from './records/session'
+
+export interface UploadedFile {
+  /** The form field that held it. */
+  field: string
+  /** Its name on the person's phone. */
+  name: string
+  /** Where it can be read from now on. */
+  url: string
+  size: number
+}
+
+/** One call of the API. Reading `caller`, `session` or `employee` refuses the call where there is none. */
+export interface Call<Ask> {
+  readonly ask: Ask
+  readonly caller: Readonly<Account>
+  readonly session: Readonly<Session>
+  /** The caller as a member of the organisation in the header `orgCode`. */
+  readonly employee: Readonly<Employee>
+  readonly files: readonly UploadedFile[]
+  /** The access token as it came, whether it still holds or not. */
+  readonly token: string
+}
+
+/** One function for each call of an area. They run at once, without waiting, so that a call changes all or nothing. */
+export type Handlers<Table extends CallTable<Table>> = {
+  [Path in keyof Table]: (call: Call<Table[Path]['ask']>) => Table[Path]['data']
+}
+
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number,
+    readonly data: unknown,
+  ) {
+    super(message)
+  }
+}
+
+/** To be thrown: the person is shown `msg`. */
+export const refuse = (msg: string, code = 0, data: unknown = null) => new Refusal(msg, code, data)
+
+export const signedOut = () => refuse('登录已失效', -401)

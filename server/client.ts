@@ -1,0 +1,37 @@
+import { existsSync } from 'node:fs'
+import path from 'node:path'
+import fastifyStatic from '@fastify/static'
+import type { FastifyInstance } from 'fastify'
+
+/** Addresses that the client draws itself. */
+const pageRoute = /^\/(pages|e2e)\//
+
+/** Serves the built client from `folder`. */
+export async function serveClient(app: FastifyInstance, folder: string) {
+  const root = path.resolve(folder)
+  if (!existsSync(root)) return
+  await app.register(fastifyStatic, {
+    root,
+    cacheControl: false,
+    setHeaders(reply, file) {
+      const named = file.includes(`${path.sep}assets${path.sep}`)
+      reply.header('Cache-Control', named ? 'public, max-age=31536000, immutable' : 'no-cache')
+    },
+  })
+  app.setNotFoundHandler((request, reply) => {
+    if (request.method === 'GET' && pageRoute.test(request.url)) return reply.sendFile('index.html')
+    return reply.code(404).type('text/plain').send('Not found')
+  })
+}
+
+/** Serves the client from its sources, with hot reload. */
+export async function serveSources(app: FastifyInstance) {
+  const { createServer } = await import('vite')
+  const vite = await createServer({ server: { middlewareMode: true, hmr: { server: app.server } } })
+  app.addHook('onClose', () => vite.close())
+  app.setNotFoundHandler((request, reply) => {
+    if (request.method !== 'GET') return reply.code(404).type('text/plain').send('Not found')
+    reply.hijack()
+    vite.middlewares(request.raw, reply.raw)
+  })
+}

@@ -1,0 +1,24 @@
+import { readFileSync } from 'node:fs'
+import { networkInterfaces } from 'node:os'
+import { createServer } from './app'
+
+const { PORT = '8080', DATA = 'data', CLIENT = 'dist/client', TLS_KEY, TLS_CERT, TEST_AIDS } = process.env
+const https = TLS_KEY && TLS_CERT ? { key: readFileSync(TLS_KEY), cert: readFileSync(TLS_CERT) } : undefined
+
+const app = await createServer({
+  data: DATA,
+  client: CLIENT,
+  dev: process.argv.includes('--dev'),
+  testAids: TEST_AIDS === '1',
+  https,
+})
+await app.listen({ port: Number(PORT), host: '0.0.0.0' })
+
+const hosts = Object.values(networkInterfaces())
+  .flatMap((addresses) => addresses ?? [])
+  .filter((address) => address.family === 'IPv4' && !address.internal)
+for (const host of ['localhost', ...hosts.map((address) => address.address)])
+  console.log(`Vemo: ${https ? 'https' : 'http'}://${host}:${PORT}`)
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  process.once(signal, () => void app.close().then(() => process.exit()))

@@ -1,0 +1,28 @@
+import type { IdentityType } from '@contract/account'
+import type { Account } from './account'
+import { employeesOf, type Employee } from './employee'
+
+/** Whom a record belongs to: a person, or a person as employee of an organisation. */
+export interface Identity {
+  identyType: IdentityType
+  identyCode: string
+  /** Empty for the personal identity. */
+  orgCode: string
+}
+
+export const personal = ({ userAccountNo }: Readonly<Account>): Identity => ({
+  identyType: 1,
+  identyCode: userAccountNo,
+  orgCode: '',
+})
+
+export const asEmployee = ({ orgEmployeeNo, orgCode }: Readonly<Employee>): Identity => ({
+  identyType: 2,
+  identyCode: orgEmployeeNo,
+  orgCode,
+})
+
+export const identitiesOf = (account: Readonly<Account>) => [
+  personal(account),
+  ...employeesOf(account.userAccountNo).map(asEmployee),
+]
