@@ -1,0 +1,58 @@
+import type { WhichIdentity } from '@rules/identity'
+import { same } from '@rules/addresses'
+import { useAppData } from '@/store/appData'
+import { change, read } from './http'
+import { $localCache } from './localCache'
+
+type Type = WhichIdentity['identyType']
+
+const save = () => $localCache.saveIdentyMessageList(useAppData().identyMessageList)
+
+const queryUserMessage = (pageNo?: number, pageSize?: number) =>
+  read('message/getMyMessagePage', { pageNo, pageSize })
+const queryEmpMessage = (orgCode: string, pageNo?: number, pageSize?: number) =>
+  read('emp/message/queryEmpMessage', { pageNo, pageSize }, { orgCode })
+const readAccountMessage = () => change('message/readAccountMessage', {})
+const readEmpMessage = (orgCode: string) => change('emp/message/readOrgMessage', {}, { orgCode })
+
+/** The system's notices to each identity. */
+export const identyMessageApi = {
+  async initAllIdentyMessage() {
+    const list = await read('message/getAllIdentyMessage', {})
+    useAppData().updateIdentyMessageList(list)
+    save()
+    return list
+  },
+  /** One page of an identity's notices; the first one also renews what the store shows. */
+  async queryMessage(identyType: Type, orgCode: string, pageNo?: number, pageSize?: number) {
+    const notices = await (same(identyType, 1)
+      ? queryUserMessage(pageNo, pageSize)
+      : queryEmpMessage(orgCode, pageNo, pageSize))
+    if (!pageNo || pageNo === 1) {
+      useAppData().refreshMessage({ identyType, orgCode, ...notices })
+      save()
+    }
+    return notices
+  },
+  queryUserMessage,
+  queryEmpMessage,
+
+  async readMessage(identyType: Type, orgCode: string) {
+    const reply = await (same(identyType, 1) ? readAccountMessage() : readEmpMessage(orgCode))
+    messageSync.refreshMessageUnreadNum(identyType, orgCode, 0)
+    return reply
+  },
+  readAccountMessage,
+  readEmpMessage,
+}
+
+/** Keeps the notices in the store and on the phone as the server has them. */
+export const messageSync = {
+  refreshMessageSync(identyType: Type, orgCode: string) {
+    identyMessageApi.queryMessage(identyType, orgCode).catch(() => {})
+  },
+  refreshMessageUnreadNum(identyType: Type, orgCode: string, unreadNum: number) {
+    useAppData().updateMessageRead({ identyType, orgCode, unreadNum })
+    save()
+  },
+}
