@@ -1,0 +1,99 @@
+import { answer, refused, restart, sent } from '@/test-phone'
+import type { AccountInfo, IdentityQrcode } from '@contract/account'
+import type { IdentityMessage } from '@contract/message'
+import type { OrgApply, UserOrg } from '@contract/organisation'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useAppData } from '@/store/appData'
+import { $account } from './account'
+import { $localCache } from './localCache'
+import { plugIn, type Plugged } from './plugged'
+import { session } from './session'
+
+const everything = {
+  'account/getAccountBase': { userAccountNo: 'U1' } as AccountInfo,
+  'org/query/getUserOrg': [{ orgCode: 'A', orgEmployeeNo: 'E1' } as UserOrg],
+  'org-apply/getMyOrgApplyList': [{ orgApplyNo: 'P1' } as OrgApply],
+  'account/getIdentyQrcodeList': [{ qrcodeJson: 'q' } as IdentityQrcode],
+  'message/getAllIdentyMessage': [
+    { identyType: 2, identyCode: 'E1', orgCode: 'A', newApplyEmpNum: 5 } as IdentityMessage,
+  ],
+}
+const known = () => {
+  const { accountInfo, orgList, orgApplyList, identyQrcodeList, identyMessageList } = useAppData()
+  return [accountInfo.userAccountNo, orgList, orgApplyList, identyQrcodeList, identyMessageList].map(
+    (list) => list?.length ?? 0,
+  )
+}
+const accountLoad = vi.fn()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  plugIn(async () => ({ default: { accountLoads: [accountLoad] } as Partial<Plugged> as Plugged }))
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+test('the whole account is loaded, kept for the next start, and its counters follow', async () => {
+  answer(everything)
+  $account.initAccountInfo()
+  await vi.advanceTimersByTimeAsync(1999)
+  expect(known()).toEqual([2, 1, 1, 1, 1])
+  expect(useAppData().accountState && useAppData().loadData).toBe(true)
+  expect(accountLoad).toHaveBeenCalledOnce()
+  expect(useAppData().getOrgBusinessCountNum('A', 'orgEmployeeJoinApply')).toBe(0)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(useAppData().getOrgBusinessCountNum('A', 'orgEmployeeJoinApply')).toBe(5)
+
+  restart()
+  $localCache.loadLocalToStore()
+  expect(known()).toEqual([2, 1, 1, 1, 1])
+})
+
+test.each(['offline', 'refused'])('what was known stays when the server is %s', async (state) => {
+  answer(everything)
+  $account.initAccountInfo()
+  await vi.advanceTimersByTimeAsync(0)
+  const log = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const paths = Object.keys(everything)
+  answer(Object.fromEntries(paths.map((path) => [path, state === 'refused' ? refused : undefined])))
+  $account.initAccountInfo()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(known()).toEqual([2, 1, 1, 1, 1])
+  expect(log.mock.calls.map(([text]) => text).sort()).toEqual([
+    '加载用户信息失败',
+    '加载组织信息失败',
+    '加载组织信息失败',
+  ])
+})
+
+test('answers that come after signing out write nothing', async () => {
+  answer(everything)
+  $account.initAccountInfo()
+  session.end()
+  useAppData().clearAccountData()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(known()).toEqual([0, 0, 0, 0, 0])
+  restart()
+  $localCache.loadLocalToStore()
+  expect(known()).toEqual([0, 0, 0, 0, 0])
+})
+
+test('the counters of every identity are asked for one by one', async () => {
+  useAppData().updateOrgList([
+    { orgCode: 'A', orgEmployeeNo: 'E1' },
+    { orgCode: 'B', orgEmployeeNo: 'E2' },
+  ] as UserOrg[])
+  answer({ 'user-biz-message-count/getUserBizMessageCount': [{ type: 'orders', num: 3 }] })
+  $account.refreshUserBizMessageCount()
+  await vi.advanceTimersByTimeAsync(0)
+  const path = 'user-biz-message-count/getUserBizMessageCount -'
+  expect(sent).toEqual([
+    `${path} {"identityType":1}`,
+    `${path} {"identityType":2,"identityCode":"E1"}`,
+    `${path} {"identityType":2,"identityCode":"E2"}`,
+  ])
+  expect(useAppData().getUserBusinessCountList).toEqual([{ type: 'orders', num: 3 }])
+  expect(useAppData().getOrgBusinessCountNum('B', 'orders')).toBe(3)
+})
