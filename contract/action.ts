@@ -23,8 +23,10 @@ export interface MenuPage {
   /** Names of the counters behind the badge, separated by commas. */
   menuNumName?: string
   showStyleType?: number
+  /** The name of a drawing. */
   icon?: string
-  iconSize?: number
+  /** For instance "38upx". */
+  iconSize?: string
   iconColor?: string
   actionEvent?: ActionEvent
   children?: MenuPage[]

@@ -1,7 +1,25 @@
 import type { IdentityType } from './account'
 
+type Flag = 0 | 1
+
+/** A friend as one identity sees them. */
 export interface ContactFriend {
   friendsId: string
+  myIdentyType: IdentityType
+  targetIdentyType: IdentityType
+  targetIdentyCode: string
+  targetImUserId: string
+  showName: string
+  /** The private name that the identity gave the friend. */
+  noteName: string
+  targetLogo: string
+  /** Empty for a person. */
+  targetOrgName: string
+  /** 1 when the friend is also a service provider, or a customer. */
+  orgServiceState?: Flag
+  orgCustomerState?: Flag
+  /** 1 for a colleague. */
+  teamState: Flag
   /** Empty for friends without a group. */
   contactsGroupId?: string
 }
@@ -20,7 +38,30 @@ export interface ContactsGroup {
 /** An application to become friends. `readState` is 0 until the receiver has seen it. */
 export interface FriendsApply {
   friendsApplyId: string
-  readState: 0 | 1
+  applyIdentyType: IdentityType
+  applyIdentyCode: string
+  applyName: string
+  applyLogo: string
+  applyOrgName: string
+  /** 1 when the applicant is shown under the outside name. */
+  outsideState: Flag
+  outsideEmployeeName: string
+  targetIdentyType: IdentityType
+  targetIdentyCode: string
+  targetName: string
+  targetLogo: string
+  targetOrgName: string
+  note: string
+  /** 0 pending, 1 accepted. */
+  state: Flag
+  isExpiry: Flag
+  readState: Flag
+  /** 1 when the applicant also adds the receiver as customer, or as service provider. */
+  addCustomer: Flag
+  addServiceProvider: Flag
+  /** When it was made, as text for the receiver and for the applicant. */
+  createTime: string
+  applyDate: string
 }
 
 export interface OrgCustomer {
@@ -66,4 +107,11 @@ export interface IdentityContacts {
   orgCustomerList?: OrgCustomer[]
   orgCustomerGroupList?: ContactsGroup[]
   orgServiceUseSortList: OrgServiceUseSort[]
+}
+
+export interface ContactsCalls {
+  'friends/getAllIdentyContacts': { ask: Record<never, never>; data: IdentityContacts[] }
+  'friends/queryPersonalContacts': { ask: Record<never, never>; data: IdentityContacts }
+  'friends/queryEmpContacts': { ask: Record<never, never>; data: IdentityContacts }
+  'friends-apply/queryReceiveApply': { ask: { identyType: IdentityType }; data: FriendsApply[] }
 }

@@ -1,5 +1,6 @@
 import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
+import type { ContactsCalls } from './contacts'
 import type { LoginCalls } from './login'
 import type { MembersCalls } from './members'
 import type { MessageCalls } from './message'
@@ -8,7 +9,15 @@ import type { ValidateCalls } from './validate'
 
 /** Every call of the server. */
 export interface Calls
-  extends AppCalls, LoginCalls, ValidateCalls, AccountCalls, OrganisationCalls, MessageCalls, MembersCalls {}
+  extends
+    AppCalls,
+    LoginCalls,
+    ValidateCalls,
+    AccountCalls,
+    OrganisationCalls,
+    MessageCalls,
+    MembersCalls,
+    ContactsCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']
 export type Data<P extends Path> = Calls[P]['data']

@@ -33,10 +33,12 @@ export interface UserOrg {
   quickOpen: Flag
   showActivity: Flag
   activityImgUrl: string
-  activityImgHeight: number
+  /** A length as styles have it. */
+  activityImgHeight: string
   activityLinkUrl: string
   showQuickPlan: Flag
-  quickPopularizePlan: string
+  /** 1 once the organisation has joined the promotion plan. */
+  quickPopularizePlan: Flag
 }
 
 export interface OrgMenus {

@@ -5,6 +5,7 @@ import { commit, reload } from './database'
 import { discard, receive } from './files'
 import { accounts } from './records/account'
 import { findEmployee } from './records/employee'
+import { asEmployee, personal } from './records/identity'
 import { mayManage } from './records/role'
 import { sessionOf } from './records/session'
 
@@ -27,6 +28,7 @@ function identify(path: string, request: FastifyRequest) {
   }
   return {
     token,
+    origin: `${request.protocol}://${request.host}`,
     get session() {
       if (!session) throw signedOut()
       return session
@@ -38,6 +40,9 @@ function identify(path: string, request: FastifyRequest) {
     get employee() {
       if (!employee) throw refuse('请先选择组织身份')
       return employee
+    },
+    get identity() {
+      return employee ? asEmployee(employee) : personal(this.caller)
     },
   }
 }

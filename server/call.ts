@@ -1,6 +1,7 @@
 import type { CallTable } from '@contract/calls'
 import type { Account } from './records/account'
 import type { Employee } from './records/employee'
+import type { Identity } from './records/identity'
 import type { Session } from './records/session'
 
 export interface UploadedFile {
@@ -20,9 +21,13 @@ export interface Call<Ask> {
   readonly session: Readonly<Session>
   /** The caller as a member of the organisation in the header `orgCode`. */
   readonly employee: Readonly<Employee>
+  /** The caller as that member, or as a person where the header names no organisation. */
+  readonly identity: Identity
   readonly files: readonly UploadedFile[]
   /** The access token as it came, whether it still holds or not. */
   readonly token: string
+  /** The address under which the phone reaches this server. */
+  readonly origin: string
 }
 
 /** One function for each call of an area. They run at once, without waiting, so that a call changes all or nothing. */

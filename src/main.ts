@@ -1,2 +1,37 @@
-import { routes } from 'vue-router/auto-routes'
-console.log(routes)
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import App from './App.vue'
+import { installStack, openFirst } from './platform/pages/stack'
+import { closeSplash } from './platform/system'
+import { toast } from './platform/toast'
+import { router } from './router'
+import { CallFailure } from './shell/post'
+import { admits, followVisibility, initAppData, launch } from './shell/launch'
+import { plugIn } from './shell/plugged'
+import './styles/base.css'
+
+const home = '/pages/index/index'
+const login = '/pages/login/login?type=0'
+
+// Whoever does not mind that a call fails need not say so.
+addEventListener('unhandledrejection', (event) => {
+  if (event.reason instanceof CallFailure) event.preventDefault()
+})
+
+const app = createApp(App).use(createPinia())
+installStack(router, { admits, onFailure: () => toast('页面打开失败，请检查网络') })
+plugIn(() => import('./signed-in'))
+
+launch()
+followVisibility()
+const signedIn = await initAppData()
+await openFirst(signedIn ? home : login, addressed(signedIn))
+app.mount('#app')
+closeSplash(signedIn ? 500 : 0)
+
+/** The page named by the browser's address, where it is one to open over the first. */
+function addressed(signedIn: boolean) {
+  const { path, matched, fullPath } = router.resolve(location.pathname + location.search)
+  const isEntry = path === '/pages/init' || path.startsWith('/pages/login/login')
+  return matched.length && !isEntry && (signedIn || admits(path)) ? fullPath : undefined
+}

@@ -1,22 +1,51 @@
-import type { AccountCalls } from '@contract/account'
+import type { AccountCalls, AccountInfo } from '@contract/account'
 import { refuse, type Handlers } from '../call'
-import { secretMobile } from '../records/account'
+import { accountAppMenuPage, accountOrderMenuPage } from '../menus/personal'
+import { secretMobile, type Account } from '../records/account'
+import { countCart } from '../records/cart'
+import { orgCounts, userCounts } from '../records/counters'
+import { employeesOf } from '../records/employee'
+import { identitiesOf } from '../records/identity'
+import { qrcodeText, scanned } from '../records/qrcode'
+
+const badgeCounters =
+  '_chat_noRead_count,_message_noRead_count,_contacts_noRead_personal_count,userQuickOrderDeal'
+
+function accountInfo({ phone, barred: _, boundAccounts: __, ...account }: Readonly<Account>): AccountInfo {
+  return {
+    ...account,
+    secretMobile: secretMobile(phone),
+    accountNoReadSignName: badgeCounters,
+    userBusinessCountList: userCounts(account.userAccountNo),
+    accountAppMenuPage,
+    accountOrderMenuPage,
+  }
+}
 
 export const account: Handlers<AccountCalls> = {
-  'account/getAccountBase': ({ caller }) => ({
-    ...caller,
-    secretMobile: secretMobile(caller.phone),
-    accountNoReadSignName:
-      '_chat_noRead_count,_message_noRead_count,_contacts_noRead_personal_count,userQuickOrderDeal',
-    userBusinessCountList: [],
-    accountAppMenuPage: [],
-    accountOrderMenuPage: [],
-  }),
-  'account/getIdentyQrcodeList': () => [],
-  'shoppingcart/getShoppingcartNum': () => 0,
-  'user-biz-message-count/getUserBizMessageCount': () => [],
-  'qrcode/recieveQrcode': () => {
-    throw refuse('无法识别的二维码')
+  'account/getAccountBase': ({ caller }) => accountInfo(caller),
+
+  'account/getIdentyQrcodeList': ({ caller, origin }) =>
+    identitiesOf(caller).map(({ identyType, identyCode }) => ({
+      identyType,
+      identyCode,
+      qrcodeJson: qrcodeText(origin, { kind: 'identity', identyType, identyCode }),
+    })),
+
+  'shoppingcart/getShoppingcartNum': ({ caller }) => countCart(caller.userAccountNo),
+
+  'user-biz-message-count/getUserBizMessageCount'({ ask, caller }) {
+    if (Number(ask.identityType) === 1) return userCounts(caller.userAccountNo)
+    const employee = employeesOf(caller.userAccountNo).find((one) => one.orgEmployeeNo === ask.identityCode)
+    if (!employee) throw refuse('身份不存在')
+    return orgCounts(employee)
   },
+
+  'qrcode/recieveQrcode'({ ask }) {
+    const action = scanned(ask.qrcode)
+    if (!action) throw refuse('无法识别的二维码')
+    return action
+  },
+
   'qrcode/getDowloadAppImgUrl': () => '/files/seed/app-download.png',
 }

@@ -2,6 +2,7 @@ import type { Calls } from '@contract/index'
 import type { Handlers } from '../call'
 import { account } from './account'
 import { app } from './app'
+import { contacts } from './contacts'
 import { login } from './login'
 import { members } from './members'
 import { message } from './message'
@@ -11,6 +12,7 @@ import { validate } from './validate'
 export const areas: Handlers<Calls> = {
   ...account,
   ...app,
+  ...contacts,
   ...login,
   ...members,
   ...message,

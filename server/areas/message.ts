@@ -1,14 +1,19 @@
 import type { MessageCalls } from '@contract/message'
 import type { Handlers } from '../call'
-import { asEmployee, identitiesOf, personal } from '../records/identity'
+import { employeesOf, isManager } from '../records/employee'
+import { asEmployee, personal } from '../records/identity'
+import { countPending } from '../records/employee-apply'
 import { noticePage, readNotices } from '../records/notice'
 
 export const message: Handlers<MessageCalls> = {
-  'message/getAllIdentyMessage': ({ caller }) =>
-    identitiesOf(caller).map((identity) => ({
-      ...identity,
-      ...noticePage(identity, {}),
+  'message/getAllIdentyMessage': ({ caller }) => [
+    { ...personal(caller), ...noticePage(personal(caller), {}) },
+    ...employeesOf(caller.userAccountNo).map((employee) => ({
+      ...asEmployee(employee),
+      ...noticePage(asEmployee(employee), {}),
+      newApplyEmpNum: isManager(employee) ? countPending(employee.orgCode) : 0,
     })),
+  ],
   'message/getMyMessagePage': ({ ask, caller }) => noticePage(personal(caller), ask),
   'message/readAccountMessage'({ caller }) {
     readNotices(personal(caller))

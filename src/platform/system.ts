@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { storage } from './storage'
 
 export interface SystemInfo {
@@ -53,3 +54,15 @@ export async function getPushClientId(): Promise<string> {
   storage.set('pushClientId', made)
   return made
 }
+
+/** The app was quit; its frame offers to open it again. */
+export const closed = ref(false)
+
+export function quit() {
+  close()
+  closed.value = true
+}
+export const restart = () => location.reload()
+
+/** The splash screen of the document, over everything until the first page stands. */
+export const closeSplash = (delay = 0) => setTimeout(() => document.getElementById('splash')?.remove(), delay)

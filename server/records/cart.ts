@@ -1,0 +1,15 @@
+import { collection } from '../database'
+
+/** One line of a person's cart. */
+export interface CartLine {
+  shoppingCartId: string
+  userAccountNo: string
+  goodsCode: string
+  goodsSkuCode: string
+  cartNum: number
+}
+
+export const cartLines = collection<CartLine>('cartLine', 'shoppingCartId')
+
+export const countCart = (userAccountNo: string) =>
+  cartLines.filter((line) => line.userAccountNo === userAccountNo).length

@@ -1,0 +1,49 @@
+import { collection } from '../database'
+
+/** The businesses that an organisation can open. */
+export const business = { shop: 1, supply: 2, purchase: 3, stock: 4, quick: 7 } as const
+
+export interface Organisation {
+  orgCode: string
+  orgName: string
+  orgShortName: string
+  orgLogo: string
+  /** 100 a company, 200 an individual business. */
+  orgTypeId: string
+  shopCode: string
+  openBusinesses: number[]
+  /** Handles the applications for collecting codes. */
+  bank: boolean
+  /** Menu entries that only its managers see, by their ids. */
+  hiddenMenus: string[]
+  showActivity: 0 | 1
+  activityImgUrl: string
+  activityImgHeight: string
+  activityLinkUrl: string
+  showQuickPlan: 0 | 1
+  /** 1 once it has joined the promotion plan. */
+  quickPopularizePlan: 0 | 1
+}
+
+export const organisations = collection<Organisation>('organisation', 'orgCode')
+
+export const isOpen = (organisation: Readonly<Organisation>, type: number) =>
+  organisation.openBusinesses.includes(type)
+
+export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisation, 'orgCode' | 'orgName'>) =>
+  organisations.add({
+    orgShortName: fields.orgName,
+    orgLogo: '',
+    orgTypeId: '100',
+    shopCode: '',
+    openBusinesses: [],
+    bank: false,
+    hiddenMenus: [],
+    showActivity: 0,
+    activityImgUrl: '',
+    activityImgHeight: '',
+    activityLinkUrl: '',
+    showQuickPlan: 0,
+    quickPopularizePlan: 0,
+    ...fields,
+  })

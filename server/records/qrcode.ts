@@ -1,0 +1,55 @@
+import type { ActionEvent } from '@contract/action'
+import type { IdentityType } from '@contract/account'
+import { withQuery } from '@rules/addresses'
+import { collection } from '../database'
+import { secret } from '../random'
+
+/** What a code stands for. */
+type Target =
+  | { kind: 'identity'; identyType: IdentityType; identyCode: string }
+  | { kind: 'organisation'; orgCode: string }
+  | { kind: 'join'; orgCode: string; inviteEmpNo: string; applyType: number }
+  | { kind: 'shopWeb'; loginNo: string }
+
+interface Qrcode {
+  token: string
+  target: Target
+}
+
+const qrcodes = collection<Qrcode>('qrcode', 'token')
+
+/** The text to draw; the same for as long as it stands for the same. */
+export function qrcodeText(origin: string, target: Target) {
+  const text = JSON.stringify(target)
+  const known = qrcodes.find((code) => JSON.stringify(code.target) === text)
+  const { token } = known ?? qrcodes.add({ token: secret(), target })
+  return `${origin}/?qrcode=${token}`
+}
+
+function route(target: Target, token: string) {
+  switch (target.kind) {
+    case 'identity':
+      return withQuery('/pages/open/info/user-relation-info', {
+        source: 1,
+        targetIdentyType: target.identyType,
+        targetIdentyCode: target.identyCode,
+        myIdentyType: 1,
+        myOrgCode: '',
+      })
+    case 'organisation':
+      return withQuery('/pages/open/org/org-info', { orgCode: target.orgCode })
+    case 'join': {
+      const { orgCode, inviteEmpNo, applyType } = target
+      return withQuery('/pages/open/org/join/join-apply', { orgCode, inviteEmpNo, applyType })
+    }
+    case 'shopWeb':
+      return withQuery('/pages/mgr/personal/auth_shopweb_login', { qrCodeToken: token })
+  }
+}
+
+/** What a scanned text leads to: a code, or the address that holds it. */
+export function scanned(text: string): ActionEvent | undefined {
+  const token = text.split('qrcode=').pop()!
+  const target = qrcodes.get(token)?.target
+  return target && { actionType: 'navigateTo', actionContent: route(target, token) }
+}

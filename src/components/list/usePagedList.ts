@@ -1,0 +1,65 @@
+import type { PageData } from '@contract/calls'
+import { reactive, shallowRef } from 'vue'
+import { usePage } from '@/components/page/usePage'
+
+export const pageSize = 20
+/** A page counts as shown after a moment, so that quick answers don't make the list flicker. */
+const settleTime = 500
+
+/**
+ * A list that grows page by page. `load` asks for one page (its number from 1, its size) and fails when the server
+ * refuses. The list keeps what it shows when a page fails, and drops late answers to what was asked before a reset.
+ */
+export function usePagedList<Entry>(load: (pageNo: number, size: number) => Promise<PageData<Entry>>) {
+  const records = shallowRef<Entry[]>([])
+  const state = reactive({
+    /** A pull-down is under way. */
+    pulling: false,
+    loading: false,
+    failed: false,
+    /** The last page is in. */
+    finished: false,
+    /** The first page has been answered at least once. */
+    answered: false,
+  })
+  let shownPages = 0
+  let round = 0
+
+  async function upCallback() {
+    if (state.loading) return
+    const asked = round
+    state.loading = true
+    state.failed = false
+    const pageNo = shownPages + 1
+    try {
+      const page = await load(pageNo, pageSize)
+      if (asked !== round) return
+      records.value = pageNo === 1 ? page.records : [...records.value, ...page.records]
+      shownPages = pageNo
+      state.answered = true
+      await new Promise((resolve) => setTimeout(resolve, settleTime))
+      if (asked !== round) return
+      state.finished = pageNo >= page.pages || !page.records.length
+    } catch (error) {
+      if (asked !== round) return
+      console.warn('a page of a list failed', error)
+      state.failed = true
+    }
+    state.loading = false
+    state.pulling = false
+  }
+
+  /** Loads the first page again; what is shown stays until it comes. */
+  function downCallback() {
+    round++
+    shownPages = 0
+    state.loading = false
+    state.finished = false
+    return upCallback()
+  }
+
+  usePage().expose({ downCallback, reloadData: downCallback })
+  return { records, state, downCallback, upCallback }
+}
+
+export type PagedListSource<Entry> = ReturnType<typeof usePagedList<Entry>>

@@ -1,0 +1,85 @@
+import { computed, inject, onBeforeUnmount, provide, reactive, watch, type InjectionKey, type Ref } from 'vue'
+import type { Page, PageEvent } from '@/platform/pages/page'
+import type { VemoModalOptions } from './VemoModal.vue'
+import type { VemoToastOptions } from './VemoToast.vue'
+
+/** The toast, dialog and loading indicator that a page carries. */
+export interface PageElements {
+  toast?: { open(options: VemoToastOptions): void }
+  modal?: { open(options: VemoModalOptions): void; close(): void }
+  loading?: { open(title?: string): void; close(): void }
+}
+
+interface Surroundings {
+  page: Page
+  elements: PageElements
+  /** Closes each open drawer, sheet, dialog and menu of the page. */
+  layers: Map<symbol, () => void>
+}
+
+const key: InjectionKey<Surroundings> = Symbol('page')
+
+/** Called by the frame around each page. */
+export function providePage(page: Page, elements: PageElements) {
+  const layers = reactive(new Map<symbol, () => void>())
+  page.backAsks.push(() => {
+    const open = [...layers.values()]
+    open.forEach((close) => close())
+    return open.length > 0
+  })
+  provide(key, { page, elements, layers })
+  return { showPop: computed(() => layers.size > 0) }
+}
+
+/** What a page and every component in it reach of the page around them. */
+export function usePage() {
+  const { page, elements, layers } = inject(key)!
+
+  function on(event: PageEvent, listener: () => unknown) {
+    page.listeners[event].add(listener)
+    onBeforeUnmount(() => page.listeners[event].delete(listener))
+  }
+
+  return {
+    query: page.query,
+    /** The record handed over by the page that opened this one. */
+    given: page.given,
+
+    showToast: (options: string | VemoToastOptions) =>
+      elements.toast?.open(typeof options === 'string' ? { message: options } : options),
+    showModal: (options: VemoModalOptions) => elements.modal?.open(options),
+    closeModal: () => elements.modal?.close(),
+    showLoadingGlobal: (title?: string) => elements.loading?.open(title),
+    closeLoadingGlobal: () => elements.loading?.close(),
+    closeAllPop() {
+      elements.modal?.close()
+      elements.loading?.close()
+    },
+    /** Something lies over the page: Back closes that first. */
+    showPop: computed(() => layers.size > 0),
+
+    /** Each time the page comes to the top, the first time too. */
+    onShow: (listener: () => void) => on('show', listener),
+    onHide: (listener: () => void) => on('hide', listener),
+    /** The person pulled the page down; the indicator turns until the promise ends. */
+    onPullDown: (listener: () => unknown) => on('pullDown', listener),
+    /** Asked when Back would leave the page; true keeps it. */
+    onBack(ask: () => boolean) {
+      page.backAsks.unshift(ask)
+      onBeforeUnmount(() => page.backAsks.splice(page.backAsks.indexOf(ask), 1))
+    },
+    /** Makes methods and fields of the page known to other pages by name. */
+    expose: (members: Record<string, unknown>) => void Object.assign(page.exposed, members),
+  }
+}
+
+/** Registers something that opens over the page: Back closes it and keeps the page. */
+export function useLayer(open: Readonly<Ref<boolean>>, close: () => void) {
+  const { layers } = inject(key)!
+  const id = Symbol('layer')
+  watch(open, (isOpen) => (isOpen ? layers.set(id, close) : layers.delete(id)), {
+    immediate: true,
+    flush: 'sync',
+  })
+  onBeforeUnmount(() => layers.delete(id))
+}

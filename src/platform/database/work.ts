@@ -1,0 +1,49 @@
+import { holdDatabases } from './held'
+import type { Operations } from './worker'
+
+interface Task {
+  resolve(result: unknown): void
+  reject(error: unknown): void
+}
+
+const tasks = new Map<number, Task>()
+let tasksMade = 0
+let worker: Promise<Worker> | undefined
+let whenLost = () => {}
+
+async function start() {
+  await holdDatabases()
+  // Asks the browser not to clear the app's data when the phone runs out of room.
+  void navigator.storage?.persist?.()
+  const started = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' })
+  started.onmessage = ({ data: { id, result, error } }) => {
+    const task = tasks.get(id)
+    tasks.delete(id)
+    error === undefined ? task?.resolve(result) : task?.reject(error)
+  }
+  started.onerror = (event) => {
+    started.terminate()
+    worker = undefined
+    whenLost()
+    for (const task of tasks.values()) task.reject(event.message || 'the database worker did not load')
+    tasks.clear()
+  }
+  return started
+}
+
+/** Has the worker do something; whatever is asked for first is done first. */
+export async function work<Name extends keyof Operations>(
+  operation: Name,
+  ...args: Parameters<Operations[Name]>
+): Promise<unknown> {
+  worker ??= start()
+  const running = await worker
+  return new Promise((resolve, reject) => {
+    const id = ++tasksMade
+    running.postMessage({ id, operation, args })
+    tasks.set(id, { resolve, reject })
+  })
+}
+
+/** Says what to do when the worker is gone and every database with it. */
+export const onWorkerLost = (listener: () => void) => (whenLost = listener)

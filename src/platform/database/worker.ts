@@ -1,0 +1,79 @@
+// Runs every database of the app, one piece of work after the other, in the order in which they came.
+import sqlite3InitModule, { type BindingSpec, type Database } from '@sqlite.org/sqlite-wasm'
+
+export type Step = [statement: string, values?: BindingSpec]
+type Opener = (file: string) => Promise<Database>
+
+const databases = new Map<string, Database>()
+let opener: Promise<Opener> | undefined
+
+const poolOptions = {
+  directory: 'databases',
+  initialCapacity: 24,
+  forceReinitIfPreviouslyFailed: true,
+  // Without this a start that fails, say while another window holds the files, deletes them all.
+  preserveOnInitFailure: true,
+}
+
+/** A window that has just closed lets go of its files a moment later. */
+async function patiently<Result>(attempt: () => Promise<Result>, tries = 30): Promise<Result> {
+  try {
+    return await attempt()
+  } catch (error) {
+    if (!tries || (error as Error).name !== 'NoModificationAllowedError') throw error
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    return patiently(attempt, tries - 1)
+  }
+}
+
+async function start(): Promise<Opener> {
+  const sqlite = await sqlite3InitModule()
+  // Over plain http a browser has no private files: there the databases last until the page is closed.
+  if (!navigator.storage?.getDirectory) return async () => new sqlite.oo1.DB(':memory:')
+  const pool = await patiently(() => sqlite.installOpfsSAHPoolVfs(poolOptions))
+  return async (file) => {
+    // A database takes two places: its own file and its journal.
+    if (pool.getCapacity() < pool.getFileCount() + 2) await pool.addCapacity(8)
+    return new pool.OpfsSAHPoolDb(`/${encodeURIComponent(file)}`)
+  }
+}
+
+function opened(name: string) {
+  const database = databases.get(name)
+  if (!database) throw new Error(`database ${name} is not open`)
+  return database
+}
+
+const operations = {
+  async open(name: string, path: string) {
+    if (databases.has(name)) return
+    opener ??= start()
+    opener.catch(() => (opener = undefined))
+    const database = await (await opener)(path)
+    database.exec('pragma locking_mode=exclusive; pragma journal_mode=truncate; pragma cache_size=-65536')
+    databases.set(name, database)
+  },
+  run(name: string, statement: string, values?: BindingSpec) {
+    opened(name).exec({ sql: statement, bind: values })
+  },
+  select(name: string, query: string, values?: BindingSpec) {
+    return opened(name).selectObjects(query, values)
+  },
+  /** All steps or none. */
+  transaction(name: string, steps: Step[]) {
+    const database = opened(name)
+    database.transaction(() => steps.forEach(([sql, bind]) => database.exec({ sql, bind })))
+  },
+}
+export type Operations = typeof operations
+
+let work: Promise<unknown> = Promise.resolve()
+onmessage = ({ data: { id, operation, args } }) => {
+  work = work.then(async () => {
+    try {
+      postMessage({ id, result: await (operations[operation as keyof Operations] as any)(...args) })
+    } catch (error) {
+      postMessage({ id, error: String(error) })
+    }
+  })
+}

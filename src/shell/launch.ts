@@ -1,0 +1,70 @@
+import { getSystemInfo, onNetworkStatusChange } from '@/platform/system'
+import { storage } from '@/platform/storage'
+import { $account } from './account'
+import { appConfig } from './appConfig'
+import { $localCache } from './localCache'
+import { identyMessageApi } from './notices'
+import { runPlugged } from './plugged'
+import { $token } from './token'
+
+const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
+
+function storeHeights() {
+  const { windowHeight, statusBarHeight } = getSystemInfo()
+  storage.set('windowHeight', windowHeight)
+  storage.set('statusBarHeight', statusBarHeight)
+}
+
+function followNetwork() {
+  onNetworkStatusChange((connected) => {
+    appConfig.setAppNetworkState(connected)
+    if (!hasTokens()) return
+    runPlugged('online', connected)
+    identyMessageApi.initAllIdentyMessage().catch(() => {})
+  })
+}
+
+/** What happens at every start, in this order, before the first page. */
+const launchSteps = [
+  storeHeights,
+  () => void appConfig.checkAppConfig(),
+  () => appConfig.setAppShow(true),
+  followNetwork,
+  appConfig.setSystemInfo,
+  appConfig.initAppConfigData,
+  () => void appConfig.setWgtVersion(),
+  $localCache.loadLocalToStore,
+]
+export const launch = () => launchSteps.forEach((step) => step())
+
+function onShow() {
+  appConfig.setAppShow(true)
+  if (hasTokens()) runPlugged('shown')
+}
+
+/** Tells the app when it comes to the foreground, now and later, and when it leaves. */
+export function followVisibility() {
+  onShow()
+  document.addEventListener('visibilitychange', () => {
+    if (document.hidden) appConfig.setAppShow(false)
+    else onShow()
+  })
+}
+
+/** Whether the person is let in. Starts all that a signed-in person needs, and waits only for the login check. */
+export async function initAppData() {
+  if (!hasTokens()) return false
+  runPlugged('restored')
+  if (!(await $token.checkLoginState())) return false
+  $account.initAccountInfo()
+  return true
+}
+
+/** Pages for everybody; all others want somebody signed in. */
+const openPages = [
+  '/pages/login/',
+  '/pages/mgr/personal/about/service-agreement/',
+  '/pages/open/explorer_page',
+  '/pages/open/public_tip',
+]
+export const admits = (path: string) => hasTokens() || openPages.some((open) => path.startsWith(open))

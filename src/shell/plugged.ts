@@ -1,0 +1,41 @@
+/** What the areas do when something happens to the app. Each list runs in order; nothing waits for its steps. */
+export interface Plugged {
+  /** Someone was signed in before; the phone's own data may be shown. */
+  restored: (() => unknown)[]
+  /** Someone has just signed in. */
+  signedIn: (() => unknown)[]
+  /** The account is being loaded. */
+  accountLoads: (() => unknown)[]
+  /** The app came to the foreground. */
+  shown: (() => unknown)[]
+  /** The network came or went. */
+  online: ((connected: boolean) => unknown)[]
+  /** The command channel has been open for a while. */
+  channelOpen: (() => unknown)[]
+  /** The person has signed out: nothing of theirs may stay. */
+  cleared: (() => unknown)[]
+  commands: {
+    refreshContacts: ((param: Record<string, unknown>) => unknown)[]
+    refreshIm: (() => unknown)[]
+    clearChatData: (() => unknown)[]
+    refreshBizRelation: ((param: Record<string, unknown>) => unknown)[]
+  }
+}
+
+let fetchLists = async (): Promise<{ default: Plugged }> => Promise.reject(new Error('nothing plugged in'))
+
+/** The lists are fetched at their first use, so that nobody loads them to sign in. */
+export const plugIn = (fetch: typeof fetchLists) => (fetchLists = fetch)
+
+export async function runPlugged<Name extends keyof Omit<Plugged, 'commands'>>(
+  name: Name,
+  ...values: Parameters<Plugged[Name][number]>
+) {
+  const { default: lists } = await fetchLists()
+  for (const step of lists[name] as ((...values: unknown[]) => unknown)[]) step(...values)
+}
+
+export async function runCommand(name: keyof Plugged['commands'], param: Record<string, unknown> = {}) {
+  const { default: lists } = await fetchLists()
+  for (const step of lists.commands[name]) step(param)
+}
