@@ -44,3 +44,80 @@ test('three pages deep, a dialog, a reload and back out of the app', async ({ pa
   await page.goBack()
   await expect(page).toHaveURL('about:blank')
 })
+
+test('Back on the root closes what is open, then leaves, and Forward leads in again', async ({
+  page,
+  top,
+}) => {
+  await page.goto('about:blank')
+  await page.goto('/e2e/stacked')
+  await top.getByRole('button', tap('重开')).click()
+  await expect(top.getByRole('heading')).toHaveText('第9层')
+  await top.getByRole('button', tap('抽屉')).click()
+  await expect(top.getByText('抽屉内容')).toBeVisible()
+  await page.goBack()
+  await expect(top.getByText('抽屉内容')).toBeHidden()
+  await expect(top.getByRole('heading')).toHaveText('第9层')
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+  await page.goForward()
+  await expect(top.getByRole('heading')).toHaveText('第9层')
+})
+
+test('a picked value reaches the page below, also one that was reloaded', async ({ page, top }) => {
+  await page.goto('/e2e/stacked')
+  for (const reload of [false, true]) {
+    await top.getByRole('button', tap('下一页')).click()
+    await expect(top.getByRole('heading')).toHaveText('第2层')
+    if (reload) await page.reload()
+    await top.getByRole('button', tap('选择')).click()
+    await expect(top.getByTestId('state')).toContainText('picked 苹果')
+  }
+})
+
+test('a secret field and a record reach the page, stay over a reload and out of the address', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/e2e/stacked')
+  await top.getByRole('button', tap('秘密')).click()
+  await expect(top.getByTestId('state')).toContainText(/4711\|\{\s*"id": "A1"\s*\}/)
+  await page.reload()
+  await expect(top.getByTestId('state')).toContainText('4711')
+  expect(page.url()).not.toContain('4711')
+})
+
+test('replace, back by two, tabs, refresh of every open page and unknown routes', async ({ page, top }) => {
+  await page.goto('/e2e/stacked')
+  await top.getByRole('button', tap('下一页')).click()
+  await top.getByRole('button', tap('下一页')).click()
+  await top.getByRole('button', tap('刷新')).click()
+  await expect(page.getByTestId('state').filter({ hasText: 'reloads 1' })).toHaveCount(3)
+  await top.getByRole('button', tap('替换')).click()
+  await expect(top.getByRole('heading')).toHaveText('第NaN层')
+  await top.getByRole('button', tap('退两页')).click()
+  await expect(top.getByRole('heading')).toHaveText('第1层')
+  await expect(top.getByTestId('state')).toContainText('shows 2')
+  await top.getByRole('button', tap('无此页')).click()
+  await expect(top.getByRole('heading')).toHaveText('第1层')
+  await top.getByRole('button', tap('首页')).click()
+  await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+  await expect(page).toHaveURL('/pages/index/index')
+  await expect(page.getByTestId('state')).toHaveCount(0)
+})
+
+test('without tokens every address leads to the login page, but for the open ones', async ({ browser }) => {
+  const page = await browser.newPage()
+  for (const [address, route] of [
+    ['/', '/pages/login/login'],
+    ['/pages/chat/chat-jia?myUserId=1', '/pages/login/login'],
+    ['/pages/open/public_tip?title=a', '/pages/open/public_tip'],
+    [
+      '/pages/mgr/personal/about/service-agreement/privacy',
+      '/pages/mgr/personal/about/service-agreement/privacy',
+    ],
+  ] as const) {
+    await page.goto(address)
+    await expect(page.locator('.page:not([inert])')).toHaveAttribute('data-route', route)
+  }
+})

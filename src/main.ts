@@ -25,7 +25,11 @@ plugIn(() => import('./signed-in'))
 launch()
 followVisibility()
 const signedIn = await initAppData()
-await openFirst(signedIn ? home : login, addressed(signedIn))
+await openFirst({
+  root: signedIn ? home : login,
+  address: addressed(signedIn),
+  mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
+})
 app.mount('#app')
 closeSplash(signedIn ? 500 : 0)
 

@@ -55,12 +55,11 @@ export function installStack(theRouter: Router, { admits, onFailure }: Rules) {
   })
   router.afterEach((to, from, failure) => {
     const root = stack.value[0]
-    if (failure) arrived()
-    else if (root && here() < root.position) leaveApp(from)
-    else {
-      if (!passing) settle(to)
-      arrived()
+    if (!failure && !passing) {
+      if (root && here() < root.position) return leaveApp(from)
+      settle(to)
     }
+    arrived()
   })
   router.onError(() => {
     arrived()
@@ -206,21 +205,29 @@ export const pagesOf = (path: string) => {
   return [...living].filter((page) => page.component && page.path === path)
 }
 
-/**
- * The first page of this run. After a reload the whole stack is there again; an address from outside opens over
- * `root`, which gets an entry below it.
- */
-export async function openFirst(root: string, address?: string) {
+interface First {
+  root: string
+  /** Named by the browser's address; opens over the root. */
+  address?: string
+  /** Whether a page that lay on the stack before a reload may lie there again. */
+  mayReturn: (path: string) => boolean
+}
+
+/** The first page of this run. After a reload, or coming back by Forward, the stack is there again. */
+export async function openFirst({ root, address, mayReturn }: First) {
   const saved: [string, number][] = JSON.parse(sessionStorage.getItem(savedKey) ?? '[]')
-  const top = saved.at(-1)
-  const current = location.pathname + location.search
-  const returns = top?.[0] === current && top[1] === history.state?.position
-  if (returns && saved[0]![0] === root) {
+  const position = history.state?.position
+  const [bottom, top] = [saved[0]?.[1], saved.at(-1)?.[1]]
+  const led = position !== undefined && position + 1 === bottom
+  if ((led || position === top) && saved.length && saved.every(([url]) => mayReturn(router.resolve(url).path))) {
     stack.value = saved.map(([url, position]) => {
       const { path, meta } = router.resolve(url)
       return createPage({ url, path, meta, position })
     })
-    await router.replace({ ...target(current), state: undefined, force: true })
+    passing = led
+    await router.replace({ ...target(location.pathname + location.search), state: undefined, force: true })
+    passing = false
+    if (led) await walk(1)
   } else {
     passing = true
     await router.replace(root)
