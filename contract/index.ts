@@ -1,5 +1,6 @@
 import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
+import type { AreaCalls } from './area'
 import type { ContactsCalls } from './contacts'
 import type { LoginCalls } from './login'
 import type { MembersCalls } from './members'
@@ -11,6 +12,7 @@ import type { ValidateCalls } from './validate'
 export interface Calls
   extends
     AppCalls,
+    AreaCalls,
     LoginCalls,
     ValidateCalls,
     AccountCalls,

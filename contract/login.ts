@@ -17,8 +17,17 @@ export interface SignedIn extends TokenGrant {
   newAccount: boolean
 }
 
+/** Someone who can sign in as a user of WeChat or QQ. */
+export interface OutsideUser {
+  openId: string
+  accessToken: string
+  nickName: string
+}
+
 export interface LoginCalls {
   'login/phoneLogin': { ask: { phone: string; smsCode: string }; data: SignedIn }
+  /** Nobody, but on a server with test aids, which stands in for WeChat and QQ. */
+  'login/getOutsideUsers': { ask: Record<never, never>; data: OutsideUser[] }
   'login/getWeixinAccessToken': { ask: { code: string }; data: { accessToken: string; openId: string } }
   'login/loginAuth': {
     ask: { authType: string; accessToken: string; phone: string; smsmCode: string; openId: string }

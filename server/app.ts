@@ -9,6 +9,8 @@ import { closeDatabase, openDatabase } from './database'
 import { serveFiles } from './files'
 import { seedOnce } from './seed'
 import { settings } from './settings'
+import { serveStreams } from './streams'
+import { serveTestAids } from './test-aids'
 
 export interface ServerOptions {
   /** The folder of records and uploads; without one nothing outlives the server. */
@@ -51,8 +53,10 @@ export async function createServer({ data, client, dev, testAids = false, https 
   })
 
   await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 20, fieldSize: megabyte } })
+  await serveStreams(app)
   await serveFiles(app, uploads)
   serveApi(app)
+  if (testAids) serveTestAids(app)
   if (dev) await serveSources(app)
   else if (client) await serveClient(app, client)
   return app

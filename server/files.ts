@@ -58,6 +58,13 @@ export function extensionOf(bytes: Buffer, name: string) {
   return known ?? /\.(docx?|xlsx?|pptx?|txt|zip|rar|7z|apk|csv)$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin'
 }
 
+/** Keeps a file; gives the address under which it can be read. */
+export function keepFile(bytes: Buffer, name: string) {
+  const file = `${randomUUID()}.${extensionOf(bytes, name)}`
+  writeFileSync(path.join(folder, file), bytes)
+  return `/files/${file}`
+}
+
 /** Reads what a call brings: its fields, and its files, which are kept. */
 export async function receive(request: FastifyRequest) {
   if (!request.isMultipart()) return { ask: request.body ?? {}, files: [] }
@@ -70,9 +77,8 @@ export async function receive(request: FastifyRequest) {
         continue
       }
       const bytes = await part.toBuffer()
-      const name = `${randomUUID()}.${extensionOf(bytes, part.filename)}`
-      writeFileSync(path.join(folder, name), bytes)
-      files.push({ field: part.fieldname, name: part.filename, url: `/files/${name}`, size: bytes.length })
+      const url = keepFile(bytes, part.filename)
+      files.push({ field: part.fieldname, name: part.filename, url, size: bytes.length })
     }
   } catch (error) {
     discard(files)

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { createServer } from './app'
 
@@ -14,11 +15,12 @@ const app = await createServer({
 })
 await app.listen({ port: Number(PORT), host: '0.0.0.0' })
 
+const { port } = app.server.address() as AddressInfo
 const hosts = Object.values(networkInterfaces())
   .flatMap((addresses) => addresses ?? [])
   .filter((address) => address.family === 'IPv4' && !address.internal)
 for (const host of ['localhost', ...hosts.map((address) => address.address)])
-  console.log(`Vemo: ${https ? 'https' : 'http'}://${host}:${PORT}`)
+  console.log(`Vemo: ${https ? 'https' : 'http'}://${host}:${port}`)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.once(signal, () => void app.close().then(() => process.exit()))

@@ -2,4 +2,6 @@
 export const settings = {
   /** Lets browser tests on this machine reach behind the screens. */
   testAids: false,
+  /** The next check of a login is answered with "cannot tell". */
+  loginStateUndecided: false,
 }

@@ -11,7 +11,7 @@ import { qrcodeText, scanned } from '../records/qrcode'
 const badgeCounters =
   '_chat_noRead_count,_message_noRead_count,_contacts_noRead_personal_count,userQuickOrderDeal'
 
-function accountInfo({ phone, barred: _, boundAccounts: __, ...account }: Readonly<Account>): AccountInfo {
+function accountInfo({ phone, barred, boundAccounts, ...account }: Readonly<Account>): AccountInfo {
   return {
     ...account,
     secretMobile: secretMobile(phone),

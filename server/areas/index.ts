@@ -2,6 +2,7 @@ import type { Calls } from '@contract/index'
 import type { Handlers } from '../call'
 import { account } from './account'
 import { app } from './app'
+import { area } from './area'
 import { contacts } from './contacts'
 import { login } from './login'
 import { members } from './members'
@@ -12,6 +13,7 @@ import { validate } from './validate'
 export const areas: Handlers<Calls> = {
   ...account,
   ...app,
+  ...area,
   ...contacts,
   ...login,
   ...members,

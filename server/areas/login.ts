@@ -1,9 +1,10 @@
 import type { LoginCalls, SignedIn } from '@contract/login'
 import { refuse, type Handlers } from '../call'
 import { accounts, findByPhone, register, type Account } from '../records/account'
-import { checkOutside, openOutside } from '../records/outside-account'
+import { checkOutside, openOutside, outsideUsers } from '../records/outside-account'
 import { endSession, renewTokens, startSession } from '../records/session'
 import { useSmsCode } from '../records/sms-code'
+import { settings } from '../settings'
 
 function signIn(account: Readonly<Account>, newAccount = false): SignedIn {
   if (account.barred) throw refuse('该账号已被限制登录')
@@ -21,6 +22,7 @@ export const login: Handlers<LoginCalls> = {
     return signInByPhone(ask.phone)
   },
 
+  'login/getOutsideUsers': outsideUsers,
   'login/getWeixinAccessToken': ({ ask }) => openOutside(ask.code),
 
   'login/loginAuth'({ ask }) {
@@ -36,6 +38,10 @@ export const login: Handlers<LoginCalls> = {
   },
 
   'login/checkLoginState'({ ask, token }) {
+    if (settings.loginStateUndecided) {
+      settings.loginStateUndecided = false
+      throw refuse('暂时无法验证登录状态', -100000)
+    }
     const renewed = renewTokens(ask.refreshToken, token, false)
     if (!renewed) throw refuse('登录已失效')
     return renewed

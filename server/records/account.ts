@@ -1,5 +1,7 @@
 import { collection } from '../database'
 import { digits, newNo } from '../random'
+import { command } from '../reach'
+import { endSessionsOf } from './session'
 
 /** A person's account, which is also the personal identity. */
 export interface Account {
@@ -47,3 +49,16 @@ export const register = (fields: Partial<Account> & { phone: string }) =>
     boundAccounts: [],
     ...fields,
   })
+
+/** Changes what a person is shown as; all their phones learn of it. */
+export function changeAccount(userAccountNo: string, fields: Partial<Account>) {
+  accounts.change(userAccountNo, fields)
+  command(userAccountNo, 'refreshAccount', null)
+}
+
+/** Shuts a person out, at once and on every phone. */
+export function bar(userAccountNo: string) {
+  accounts.change(userAccountNo, { barred: true })
+  command(userAccountNo, 'loginOutApp', { tip: '您的账号已被限制登录' })
+  endSessionsOf(userAccountNo)
+}

@@ -1,4 +1,8 @@
+import { now } from '../clock'
 import { collection } from '../database'
+import { newNo } from '../random'
+import { command } from '../reach'
+import { managersOf } from './employee'
 
 /** A request to join an organisation. */
 export interface EmployeeApply {
@@ -15,3 +19,17 @@ export const employeeApplies = collection<EmployeeApply>('employeeApply', 'emplo
 
 export const countPending = (orgCode: string) =>
   employeeApplies.filter((apply) => apply.orgCode === orgCode && apply.state === 0).length
+
+/** Asks to be taken into an organisation; its managers are told. */
+export function askToJoin(userAccountNo: string, orgCode: string) {
+  employeeApplies.add({
+    employeeApplyId: newNo(),
+    orgCode,
+    userAccountNo,
+    createTime: now(),
+    handleTime: 0,
+    state: 0,
+  })
+  for (const manager of managersOf(orgCode))
+    command(manager.userAccountNo, 'refreshOrgStructure', { orgCode })
+}

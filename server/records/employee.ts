@@ -1,4 +1,6 @@
 import { collection } from '../database'
+import { newNo } from '../random'
+import { command } from '../reach'
 
 type Flag = 0 | 1
 
@@ -36,3 +38,32 @@ export const findEmployee = (userAccountNo: string, orgCode: string) =>
 
 export const isManager = (employee: Readonly<Employee>) =>
   employee.mainManager === 1 || employee.subManager === 1
+
+export const managersOf = (orgCode: string) =>
+  employees.filter((employee) => employee.orgCode === orgCode && isManager(employee))
+
+/** Takes a person into an organisation. */
+export function addEmployee(
+  fields: Partial<Employee> & Pick<Employee, 'orgCode' | 'userAccountNo' | 'employeeName'>,
+) {
+  const employee = employees.add({
+    orgEmployeeNo: newNo(),
+    employeeLogo: '',
+    jobName: '',
+    outsideState: 0,
+    outsideEmployeeName: '',
+    outsideJobName: '',
+    imUserId: newNo(),
+    mainManager: 0,
+    subManager: 0,
+    shopManager: 0,
+    supplyManager: 0,
+    purchaseManager: 0,
+    stockManager: 0,
+    quickManager: 0,
+    permissionIdList: [],
+    ...fields,
+  })
+  command(fields.userAccountNo, 'refreshUserData', { reloadIm: true })
+  return employee
+}

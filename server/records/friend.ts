@@ -2,7 +2,8 @@ import type { IdentityType } from '@contract/account'
 import type { ContactFriend } from '@contract/contacts'
 import { collection } from '../database'
 import { newNo } from '../random'
-import type { Identity } from './identity'
+import { command } from '../reach'
+import { ownerOf, type Identity } from './identity'
 import { profileOf } from './profile'
 
 /** A friend of one identity. Who are friends have such a record each. */
@@ -18,11 +19,12 @@ interface Friend {
 
 export const friends = collection<Friend>('friend', 'friendsId')
 
+/** Makes friends of two identities; both see it at once. */
 export function befriend(one: Identity, other: Identity) {
   for (const [mine, target] of [
     [one, other],
     [other, one],
-  ] as const)
+  ] as const) {
     friends.add({
       friendsId: newNo(),
       myIdentyType: mine.identyType,
@@ -32,12 +34,20 @@ export function befriend(one: Identity, other: Identity) {
       noteName: '',
       contactsGroupId: '',
     })
+    command(ownerOf(mine), 'refreshContacts', {
+      types: ['REFRESH_IDENTY_CONTACTS', 'REFRESH_BIZ_RELATION'],
+      identyType: mine.identyType,
+      orgCode: mine.orgCode,
+      myImUserId: profileOf(mine.identyType, mine.identyCode).imUserId,
+      targetImUserId: profileOf(target.identyType, target.identyCode).imUserId,
+    })
+  }
 }
 
 export const friendsOf = ({ identyCode, orgCode }: Identity): ContactFriend[] =>
   friends
     .filter((friend) => friend.myIdentyCode === identyCode)
-    .map(({ myIdentyCode: _, ...friend }) => {
+    .map(({ myIdentyCode, ...friend }) => {
       const target = profileOf(friend.targetIdentyType, friend.targetIdentyCode)
       const teamState = orgCode && orgCode === target.orgCode ? 1 : 0
       return {

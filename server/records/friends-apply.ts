@@ -4,7 +4,8 @@ import { getFullDate } from '@rules/dates'
 import { now } from '../clock'
 import { collection } from '../database'
 import { newNo } from '../random'
-import type { Identity } from './identity'
+import { command } from '../reach'
+import { ownerOf, type Identity } from './identity'
 import { profileOf } from './profile'
 
 /** An application to become friends. */
@@ -26,12 +27,12 @@ const lifetime = 7 * 24 * 3600
 
 export const friendsApplies = collection<StoredFriendsApply>('friendsApply', 'friendsApplyId')
 
-export const applyAsFriend = (
+export function applyAsFriend(
   from: Identity,
   to: Identity,
   note: string,
   fields: Partial<StoredFriendsApply> = {},
-) =>
+) {
   friendsApplies.add({
     friendsApplyId: newNo(),
     applyIdentyType: from.identyType,
@@ -46,6 +47,12 @@ export const applyAsFriend = (
     time: now(),
     ...fields,
   })
+  command(ownerOf(to), 'refreshContacts', {
+    types: ['REFRESH_IDENTY_CONTACTS_APPLY'],
+    identyType: to.identyType,
+    orgCode: to.orgCode,
+  })
+}
 
 function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
   const applicant = profileOf(apply.applyIdentyType, apply.applyIdentyCode)

@@ -1,6 +1,6 @@
 import type { IdentityType } from '@contract/account'
 import type { Account } from './account'
-import { employeesOf, type Employee } from './employee'
+import { employees, employeesOf, type Employee } from './employee'
 
 /** Whom a record belongs to: a person, or a person as employee of an organisation. */
 export interface Identity {
@@ -26,3 +26,7 @@ export const identitiesOf = (account: Readonly<Account>) => [
   personal(account),
   ...employeesOf(account.userAccountNo).map(asEmployee),
 ]
+
+/** The account number of the person behind an identity. */
+export const ownerOf = ({ identyType, identyCode }: Pick<Identity, 'identyType' | 'identyCode'>) =>
+  identyType === 1 ? identyCode : employees.get(identyCode)!.userAccountNo

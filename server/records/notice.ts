@@ -4,7 +4,8 @@ import { now } from '../clock'
 import { collection } from '../database'
 import { pageOf } from '../page'
 import { newNo } from '../random'
-import type { Identity } from './identity'
+import { command } from '../reach'
+import { ownerOf, type Identity } from './identity'
 
 interface Notice extends SystemNotice {
   /** The identity that it is for. */
@@ -16,18 +17,21 @@ export const notices = collection<Notice>('notice', 'messageInfoId')
 
 const noticesOf = (identyCode: string) => notices.filter((notice) => notice.identyCode === identyCode)
 
+/** Gives an identity a notice. */
 export function notify(
-  { identyCode }: Identity,
+  identity: Identity,
   notice: Pick<SystemNotice, 'title' | 'content'> & Partial<SystemNotice>,
 ) {
   notices.add({
     messageInfoId: newNo(),
     parseCreateTime: now(),
     actionEvent: { actionType: 'none', actionContent: '' },
-    identyCode,
+    identyCode: identity.identyCode,
     read: false,
     ...notice,
   })
+  const { identyType, orgCode } = identity
+  command(ownerOf(identity), 'refreshNotice', { identyType, orgCode })
 }
 
 export function noticePage({ identyCode }: Identity, ask: Partial<PageAsk>): IdentityNotices {

@@ -1,8 +1,15 @@
+import type { OutsideUser } from '@contract/login'
 import { refuse } from '../call'
 import { settings } from '../settings'
 
 // Stands in for WeChat and QQ, on test servers only: their user `x` gives the code `x` and holds the token `test-x`.
 const tokenOf = (openId: string) => `test-${openId}`
+
+const user = (openId: string, nickName: string) => ({ openId, accessToken: tokenOf(openId), nickName })
+
+/** Whom a test server offers. */
+export const outsideUsers = (): OutsideUser[] =>
+  settings.testAids ? [user('user-1', '测试用户一'), user('user-2', '测试用户二')] : []
 
 export function openOutside(code: string) {
   if (!settings.testAids || !code) throw refuse('微信登录失败')

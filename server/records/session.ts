@@ -1,7 +1,9 @@
 import type { RenewedTokens, TokenGrant } from '@contract/login'
+import type { PushPayload } from '@contract/push'
 import { now } from '../clock'
 import { collection } from '../database'
 import { hash, newNo, secret } from '../random'
+import { disconnect, push } from '../reach'
 
 /** A person signed in on one phone. */
 export interface Session {
@@ -26,6 +28,8 @@ const replacedLifetime = 60
 export const sessions = collection<Session>('session', 'sessionId')
 const tokens = collection<Token>('token', 'hash')
 
+const sessionsOf = (userAccountNo: string) =>
+  sessions.filter((session) => session.userAccountNo === userAccountNo)
 const remaining = (token: Token | undefined) => (token ? token.expireTime - now() : 0)
 const tokensOf = (sessionId: string, kind?: Token['kind']) =>
   tokens.filter((token) => token.sessionId === sessionId && (!kind || token.kind === kind))
@@ -56,6 +60,30 @@ export function startSession(userAccountNo: string): TokenGrant {
 export function endSession(sessionId: string) {
   for (const token of tokensOf(sessionId)) tokens.remove(token.hash)
   sessions.remove(sessionId)
+  disconnect(sessionId)
+}
+
+export function endSessionsOf(userAccountNo: string) {
+  for (const session of sessionsOf(userAccountNo)) endSession(session.sessionId)
+}
+
+/** A phone belongs to who signed in on it last: nobody else's pushes reach it. */
+export function bindDevice(sessionId: string, deviceNo: string) {
+  for (const other of sessions.filter((session) => session.deviceNo === deviceNo))
+    sessions.change(other.sessionId, { deviceNo: '' })
+  sessions.change(sessionId, { deviceNo })
+}
+
+/** Sends a push to every phone of a person. */
+export function pushTo(userAccountNo: string, payload: PushPayload) {
+  for (const session of sessionsOf(userAccountNo)) if (session.deviceNo) push(session.deviceNo, payload)
+}
+
+/** Moves the end of a person's tokens to the present moment. */
+export function expireTokens(userAccountNo: string, kinds: Token['kind'][]) {
+  for (const session of sessionsOf(userAccountNo))
+    for (const token of tokensOf(session.sessionId))
+      if (kinds.includes(token.kind)) tokens.change(token.hash, { expireTime: now() })
 }
 
 /** The session that a valid access token stands for. */

@@ -1,10 +1,16 @@
 import { commit } from '../database'
 import { accounts } from '../records/account'
+import { seedNotices } from './notices'
+import { seedOrganisations } from './organisations'
 import { seedPeople } from './people'
+import { seedRelations } from './relations'
 
 /** Fills an empty server with sample data. */
 export function seedOnce() {
   if (accounts.all().length) return
-  seedPeople()
+  const people = seedPeople()
+  const organisations = seedOrganisations(people)
+  seedRelations(people, organisations)
+  seedNotices(people, organisations)
   commit()
 }

@@ -1,27 +1,65 @@
 import { register } from '../records/account'
-
-/** The phone numbers of the people to try the app with. */
-export const samplePhones = {
-  /** Main manager of one organisation with every business open, plain employee of a second. */
-  manager: '13800000001',
-  /** Belongs to no organisation. */
-  person: '13800000002',
-  /** Applied for two organisations: one under review, one returned. */
-  applicant: '13800000003',
-}
+import { samplePhones } from './phones'
 
 export const picture = (name: string) => `/files/seed/${name}.png`
 
+/** Everybody of the sample data. */
 export function seedPeople() {
-  register({
-    phone: samplePhones.manager,
-    nickName: '林晓梅',
-    userLogo: picture('avatar-01'),
-    userSign: '把每一件小事做好',
-    sex: 2,
-    realAuth: 1,
-    fullAreaName: '浙江省 杭州市 西湖区',
-  })
-  register({ phone: samplePhones.person, nickName: '周一鸣', userLogo: picture('avatar-02') })
-  register({ phone: samplePhones.applicant, nickName: '陈思远', userLogo: picture('avatar-03') })
+  const woman = { sex: 2, realAuth: 1, fullAreaName: '浙江省 杭州市 西湖区' }
+  const man = { ...woman, sex: 1 }
+  return {
+    lin: register({
+      ...woman,
+      phone: samplePhones.manager,
+      nickName: '林晓梅',
+      userLogo: picture('avatar-01'),
+      userSign: '一杯好茶，一天好心情',
+    }),
+    zhou: register({
+      ...man,
+      phone: samplePhones.person,
+      nickName: '周一鸣',
+      userLogo: picture('avatar-02'),
+      realAuth: 0,
+    }),
+    chen: register({
+      ...man,
+      phone: samplePhones.applicant,
+      nickName: '陈思远',
+      userLogo: picture('avatar-07'),
+      userSign: '正在创业的路上',
+    }),
+    wang: register({
+      ...man,
+      phone: samplePhones.subManager,
+      nickName: '老王',
+      userLogo: picture('avatar-05'),
+    }),
+    li: register({
+      ...woman,
+      phone: samplePhones.shopManager,
+      nickName: '婷婷',
+      userLogo: picture('avatar-06'),
+    }),
+    zhao: register({
+      ...woman,
+      phone: samplePhones.trader,
+      nickName: '赵敏',
+      userLogo: picture('avatar-08'),
+    }),
+    wu: register({
+      ...man,
+      phone: samplePhones.otherManager,
+      nickName: '吴海川',
+      userLogo: picture('avatar-04'),
+      userSign: '诚信经营，合作共赢',
+      fullAreaName: '浙江省 宁波市 鄞州区',
+    }),
+    sun: register({ ...woman, phone: samplePhones.banker, nickName: '孙悦', userLogo: picture('avatar-12') }),
+    he: register({ ...woman, phone: '13800000009', nickName: '何佳怡', userLogo: picture('avatar-03') }),
+    ma: register({ ...man, phone: '13800000010', nickName: '马骏', userLogo: picture('avatar-09') }),
+    zheng: register({ ...man, phone: '13800000011', nickName: '郑国强', userLogo: picture('avatar-11') }),
+  }
 }
+
+export type People = ReturnType<typeof seedPeople>

@@ -1,0 +1,60 @@
+import { addEmployee } from '../records/employee'
+import { addOrganisation, business } from '../records/organisation'
+import { picture, type People } from './people'
+
+/** A tea company with every business open, a trading company that has just begun, and a bank. */
+export function seedOrganisations(people: People) {
+  const tea = addOrganisation({
+    orgCode: '330100100001',
+    orgName: '杭州青禾茶业有限公司',
+    orgShortName: '青禾茶业',
+    orgLogo: picture('org-02'),
+    shopCode: '88000001',
+    openBusinesses: Object.values(business),
+    showQuickPlan: 1,
+  })
+  const trade = addOrganisation({
+    orgCode: '330200100002',
+    orgName: '宁波海川贸易有限公司',
+    orgShortName: '海川贸易',
+    orgLogo: picture('org-01'),
+    hiddenMenus: ['/pages/mgr/org/org-team/org-team', '/pages/open/activity/activity-list'],
+  })
+  const bank = addOrganisation({
+    orgCode: '330100100003',
+    orgName: '惠商银行杭州分行',
+    orgShortName: '惠商银行',
+    orgLogo: picture('org-04'),
+    bank: true,
+  })
+
+  const join = (
+    { orgCode }: { orgCode: string },
+    { userAccountNo, userLogo }: People['lin'],
+    employeeName: string,
+    jobName: string,
+    roles: Partial<Parameters<typeof addEmployee>[0]> = {},
+  ) => addEmployee({ orgCode, userAccountNo, employeeName, employeeLogo: userLogo, jobName, ...roles })
+
+  return {
+    tea,
+    linAtTea: join(tea, people.lin, '林晓梅', '总经理', {
+      mainManager: 1,
+      outsideState: 1,
+      outsideEmployeeName: '林经理',
+      outsideJobName: '业务负责人',
+    }),
+    linAtTrade: join(trade, people.lin, '林晓梅', '茶叶顾问'),
+    wangAtTea: join(tea, people.wang, '王建国', '副总经理', { subManager: 1 }),
+    liAtTea: join(tea, people.li, '李婷', '店长', { shopManager: 1 }),
+    zhaoAtTea: join(tea, people.zhao, '赵敏', '采购主管', {
+      purchaseManager: 1,
+      supplyManager: 1,
+      quickManager: 1,
+    }),
+    wuAtTrade: join(trade, people.wu, '吴海川', '总经理', { mainManager: 1 }),
+    sunAtBank: join(bank, people.sun, '孙悦', '客户经理', { mainManager: 1 }),
+  }
+}
+
+export type Organisations = ReturnType<typeof seedOrganisations>

@@ -1,0 +1,59 @@
+import websocket from '@fastify/websocket'
+import type { FastifyInstance } from 'fastify'
+import { commit } from './database'
+import { channels, pushStreams } from './reach'
+import { bindDevice, renewableSessionOf } from './records/session'
+
+interface ChannelQuery {
+  token?: string
+  deviceNo?: string
+  login?: string
+}
+
+/** The two ways to reach a phone: the command channel and the push service. */
+export async function serveStreams(app: FastifyInstance) {
+  await app.register(websocket)
+
+  app.get<{ Querystring: ChannelQuery }>(
+    '/ws',
+    {
+      websocket: true,
+      async preValidation(request, reply) {
+        if (!renewableSessionOf(request.query.token ?? '')) return reply.code(401).send()
+      },
+    },
+    (socket, request) => {
+      const { token = '', deviceNo, login } = request.query
+      const session = renewableSessionOf(token)
+      if (!session) return socket.close()
+      if (login === 'true' && deviceNo) {
+        bindDevice(session.sessionId, deviceNo)
+        commit()
+      }
+      const { sessionId, userAccountNo } = session
+      const channel = {
+        sessionId,
+        userAccountNo,
+        send: (frame: string) => socket.send(frame),
+        close: () => socket.close(),
+      }
+      channels.add(channel)
+      socket.on('close', () => channels.delete(channel))
+      socket.on('error', () => socket.terminate())
+    },
+  )
+
+  app.get<{ Querystring: { clientId?: string } }>('/push', (request, reply) => {
+    const { clientId } = request.query
+    if (!clientId) return reply.code(400).send()
+    reply.hijack()
+    reply.raw.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' })
+    reply.raw.write('retry: 1000\n\n')
+    const stream = {
+      deviceNo: clientId,
+      send: (payload: object) => reply.raw.write(`data: ${JSON.stringify(payload)}\n\n`),
+    }
+    pushStreams.add(stream)
+    request.raw.on('close', () => pushStreams.delete(stream))
+  })
+}

@@ -1,0 +1,92 @@
+import { createHash } from 'node:crypto'
+import type { AppPackage, AppVersion } from '@contract/app'
+import type { WsMessage } from '@contract/commands'
+import type { TokenGrant } from '@contract/login'
+import type { PushPayload } from '@contract/push'
+import type { FastifyInstance } from 'fastify'
+import { clearRecords, commit } from './database'
+import { keepFile } from './files'
+import { command } from './reach'
+import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
+import { appVersions } from './records/app-version'
+import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
+import { smsCodes, type SmsPurpose } from './records/sms-code'
+import { seedOnce } from './seed'
+import { settings } from './settings'
+
+function accountNo(phone: string) {
+  const account = findByPhone(phone)
+  if (!account) throw new Error(`Nobody has the phone number ${phone}`)
+  return account.userAccountNo
+}
+
+/** What browser tests may do behind the screens: each is called with one record and answers with another. */
+const aids = {
+  /** The last code that was sent; empty once it is used up. */
+  smsCode: (ask: { phone: string; purpose?: SmsPurpose }): { code: string } => ({
+    code: smsCodes.get(`${ask.purpose ?? 'login'} ${ask.phone}`)?.code ?? '',
+  }),
+  /** Signs a person in without a code; an unknown number is registered. */
+  signIn: ({ phone }: { phone: string }): TokenGrant =>
+    startSession((findByPhone(phone) ?? register({ phone })).userAccountNo),
+  command({ phone, ...message }: { phone: string } & WsMessage) {
+    command(accountNo(phone), message.bizSign, message.bizParam)
+  },
+  push({ phone, ...payload }: { phone: string } & PushPayload) {
+    pushTo(accountNo(phone), payload)
+  },
+  changeAccount({ phone, ...fields }: { phone: string } & Partial<Omit<Account, 'phone'>>) {
+    changeAccount(accountNo(phone), fields)
+  },
+  bar({ phone }: { phone: string }) {
+    bar(accountNo(phone))
+  },
+  expireTokens({ phone, kinds }: { phone: string; kinds: ('access' | 'refresh')[] }) {
+    expireTokens(accountNo(phone), kinds)
+  },
+  /** The next check of a login is answered with "cannot tell". */
+  loginStateUndecided() {
+    settings.loginStateUndecided = true
+  },
+  /** Publishes a version, with a package that a phone can install; without one nothing is published any more. */
+  publish({ version, ...fields }: { version?: AppPackage } & Partial<AppVersion>) {
+    for (const old of appVersions.all()) appVersions.remove(old.versionNo)
+    if (!version) return
+    const content = Buffer.from(JSON.stringify(version))
+    appVersions.add({
+      updateTitle: 'Vemo',
+      updateContent: '修复已知问题\n优化使用体验',
+      platform: '',
+      versionNum: version.version,
+      versionNo: version.versionCode,
+      updateType: 2,
+      updateMode: 5,
+      appMinVersionNo: 0,
+      downloadUrl: keepFile(content, ''),
+      fileName: `vemo-${version.version}.wgt`,
+      fileSize: 0,
+      fileHash: createHash('sha256').update(content).digest('hex'),
+      ...fields,
+    })
+  },
+  /** Forgets everything, signs everybody out and begins again with the sample data. */
+  reset() {
+    for (const session of sessions.all()) endSession(session.sessionId)
+    clearRecords()
+    seedOnce()
+  },
+}
+
+export type TestAids = typeof aids
+
+/** Answers on this machine only, and only while test aids are switched on. */
+export function serveTestAids(app: FastifyInstance) {
+  const handlers: Record<string, (ask: never) => unknown> = aids
+  app.post<{ Params: { name: string } }>('/test-aids/:name', async ({ ip, params, body }, reply) => {
+    const aid = Object.hasOwn(handlers, params.name) && handlers[params.name]
+    if (!aid || !/^(::ffff:)?127\.|^::1$/.test(ip)) return reply.callNotFound()
+    const answer = aid(body as never)
+    commit()
+    return answer ?? {}
+  })
+}
