@@ -14,6 +14,7 @@ export default defineConfig({
     hasTouch: true,
     isMobile: true,
     locale: 'zh-CN',
+    serviceWorkers: 'block',
     launchOptions: { executablePath: findChromium() },
     trace: 'retain-on-failure',
   },

@@ -2,6 +2,7 @@ import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
 import VueRouter from 'vue-router/vite'
 import { defineConfig } from 'vitest/config'
+import { serviceWorker } from './build/service-worker.ts'
 import { upx } from './build/upx.ts'
 import { vantStyles } from './build/vant-styles.ts'
 
@@ -20,6 +21,7 @@ export default defineConfig(({ mode }) => ({
     }),
     vue(),
     vantStyles(),
+    serviceWorker(),
   ],
   resolve: { alias: { '@contract': here('contract'), '@rules': here('rules'), '@': here('src') } },
   css: { postcss: { plugins: [upx()] } },

@@ -2,12 +2,15 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { installStack, openFirst } from './platform/pages/stack'
-import { closeSplash } from './platform/system'
+import { keepBuild, takeOverBuild } from './platform/service-worker'
+import { closeSplash, restart } from './platform/system'
 import { toast } from './platform/toast'
 import { router } from './router'
-import { CallFailure } from './shell/post'
+import { $http } from './shell/http'
 import { admits, followVisibility, initAppData, launch } from './shell/launch'
+import { $login } from './shell/login'
 import { plugIn } from './shell/plugged'
+import { CallFailure } from './shell/post'
 import './styles/base.css'
 
 const home = '/pages/index/index'
@@ -18,9 +21,12 @@ addEventListener('unhandledrejection', (event) => {
   if (event.reason instanceof CallFailure) event.preventDefault()
 })
 
+if (await takeOverBuild()) restart()
+
 const app = createApp(App).use(createPinia())
 installStack(router, { admits, onFailure: () => toast('页面打开失败，请检查网络') })
 plugIn(() => import('./signed-in'))
+$http.onTokensGone($login.clearLoginInfo)
 
 launch()
 followVisibility()
@@ -32,6 +38,7 @@ await openFirst({
 })
 app.mount('#app')
 closeSplash(signedIn ? 500 : 0)
+keepBuild()
 
 /** The page named by the browser's address, where it is one to open over the first. */
 function addressed(signedIn: boolean) {

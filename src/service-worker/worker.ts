@@ -1,0 +1,45 @@
+/// <reference lib="webworker" />
+// Keeps all files of the build, so that the app opens without the server and no tap waits for code.
+declare const self: ServiceWorkerGlobalScope
+/** Written by the build: its version and every file of it. */
+declare const BUILD: { version: string; files: string[] }
+
+const cacheName = `build-${BUILD.version}`
+const pageRoute = /^\/(pages|e2e)\/|^\/$/
+
+/** Files that an older build had too are taken over from its cache. */
+async function keepFiles() {
+  const cache = await caches.open(cacheName)
+  for (const file of BUILD.files) {
+    const known = file.startsWith('/assets/') && (await caches.match(file))
+    if (known) await cache.put(file, known)
+    else await cache.add(new Request(file, { cache: 'no-cache' }))
+  }
+}
+
+async function dropOldBuilds() {
+  const old = (await caches.keys()).filter((name) => name.startsWith('build-') && name !== cacheName)
+  await Promise.all(old.map((name) => caches.delete(name)))
+}
+
+self.addEventListener('install', (event) => event.waitUntil(keepFiles()))
+self.addEventListener('activate', (event) =>
+  event.waitUntil(dropOldBuilds().then(() => self.clients.claim())),
+)
+self.addEventListener('message', (event) => {
+  if (event.data === 'takeOver') self.skipWaiting()
+})
+
+self.addEventListener('fetch', (event) => {
+  const { request } = event
+  const url = new URL(request.url)
+  if (request.method !== 'GET' || url.origin !== location.origin) return
+  const file = request.mode === 'navigate' && pageRoute.test(url.pathname) ? '/index.html' : url.pathname
+  if (!BUILD.files.includes(file)) return
+  event.respondWith(
+    caches
+      .open(cacheName)
+      .then((cache) => cache.match(file))
+      .then((kept) => kept ?? fetch(request)),
+  )
+})
