@@ -3,8 +3,9 @@ import type { Page, PageEvent } from '@/platform/pages/page'
 import type { VemoModalOptions } from './VemoModal.vue'
 import type { VemoToastOptions } from './VemoToast.vue'
 
-/** The toast, dialog and loading indicator that a page carries. */
+/** The toast, dialog and loading indicator that a page carries, and the page's own element around them. */
 export interface PageElements {
+  frame?: HTMLElement | null
   toast?: { open(options: VemoToastOptions): void }
   modal?: { open(options: VemoModalOptions): void; close(): void }
   loading?: { open(title?: string): void; close(): void }
@@ -42,6 +43,8 @@ export function usePage() {
 
   return {
     query: page.query,
+    /** Where layers are drawn that lie over the whole page: `<Teleport :to="frame">`. */
+    frame: computed(() => elements.frame),
     /** The record handed over by the page that opened this one. */
     given: page.given,
 
