@@ -1,4 +1,5 @@
 import type { Plugged } from '@/shell/plugged'
+import { useChatData } from '@/store/chatData'
 
 /** What the areas do when something happens to the app; each list runs in order. */
 export default {
@@ -8,6 +9,6 @@ export default {
   shown: [],
   online: [],
   channelOpen: [],
-  cleared: [],
+  cleared: [() => useChatData().clearImStore()],
   commands: { refreshContacts: [], refreshIm: [], clearChatData: [], refreshBizRelation: [] },
 } satisfies Plugged

@@ -11,7 +11,6 @@ export const tabsToCome = [
 /** All other pages whose screen is not built yet; each leaves the list with its screen. */
 export const pagesToCome = [
   '/pages/login/addfriend',
-  '/pages/login/reg',
   '/pages/components/cropper',
   '/pages/components/version-upgrade/version-upgrade',
   '/pages/test/sqlitetest',

@@ -25,6 +25,9 @@ interface UploadOptions {
   timeout?: number
 }
 
+/** Calls that are made without being signed in. */
+const signsIn = /\/login\/(?!loginOut$)/
+
 let tokensGone = () => {}
 let renewal: Promise<unknown> | undefined
 
@@ -48,7 +51,7 @@ async function send(sent: Sent): Promise<Answer> {
   try {
     const first = attempt()
     const answer = await first.answer
-    if (answer.status !== 401 || !first.token || sent.url.includes('/login/')) return answer
+    if (answer.status !== 401 || !first.token || signsIn.test(sent.url)) return answer
     if (first.token === $token.getToken()) await renew()
     return $token.getToken() ? await attempt().answer : answer
   } finally {

@@ -5,6 +5,7 @@ import { appConfig } from './appConfig'
 import { $localCache } from './localCache'
 import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
+import { session } from './session'
 import { $token } from './token'
 
 const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
@@ -51,11 +52,17 @@ export function followVisibility() {
   })
 }
 
+/** The server did not let the person in, whose tokens may still be good at another start. */
+let refused = () => false
+
 /** Whether the person is let in. Starts all that a signed-in person needs, and waits only for the login check. */
 export async function initAppData() {
   if (!hasTokens()) return false
   runPlugged('restored')
-  if (!(await $token.checkLoginState())) return false
+  if (!(await $token.checkLoginState())) {
+    refused = session.begin()
+    return false
+  }
   $account.initAccountInfo()
   return true
 }
@@ -67,4 +74,5 @@ const openPages = [
   '/pages/open/explorer_page',
   '/pages/open/public_tip',
 ]
-export const admits = (path: string) => hasTokens() || openPages.some((open) => path.startsWith(open))
+export const admits = (path: string) =>
+  (hasTokens() && !refused()) || openPages.some((open) => path.startsWith(open))

@@ -1,0 +1,33 @@
+import { useAppData } from '@/store/appData'
+import { useContactsData } from '@/store/contactsData'
+import { useCustomerData } from '@/store/customerData'
+import { useServiceData } from '@/store/serviceData'
+import { $account } from './account'
+import { $localCache } from './localCache'
+import { runPlugged } from './plugged'
+import { session } from './session'
+import { $token } from './token'
+
+const tellAreas = (event: 'signedIn' | 'cleared') =>
+  runPlugged(event).catch((error) => console.warn(`the areas do not know: ${event}`, error))
+
+/** Starts all that a person who has just signed in needs, and waits for nothing. */
+export function initLoginSuccData() {
+  $account.initAccountInfo()
+  tellAreas('signedIn')
+  useAppData().changeIdentity({ identityType: 1, orgIndex: 0 })
+  // The command channel opens here.
+}
+
+/** Of the person who was signed in, only the phone number and the chat history stay on the phone. */
+export function clearLoginData() {
+  session.end()
+  $token.clearLoginInfo()
+  useAppData().clearAccountData()
+  useContactsData().clearContactsData()
+  useCustomerData().$reset()
+  useServiceData().$reset()
+  tellAreas('cleared')
+  $localCache.clearLocalData()
+  // The command channel closes here.
+}
