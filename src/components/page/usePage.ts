@@ -42,6 +42,8 @@ export function usePage() {
   }
 
   return {
+    /** The page's route. */
+    path: page.path,
     query: page.query,
     /** Where layers are drawn that lie over the whole page: `<Teleport :to="frame">`. */
     frame: computed(() => elements.frame),
