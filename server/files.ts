@@ -29,12 +29,12 @@ const types: [extension: string, start: RegExp][] = [
 
 const shown = new Set(types.map(([extension]) => extension))
 
-let folder = ''
+export let uploadFolder = ''
 
 /** Serves uploads from `uploads`, and the pictures of the sample data, to every origin and never as a page. */
 export async function serveFiles(app: FastifyInstance, uploads: string) {
-  folder = path.resolve(uploads)
-  mkdirSync(folder, { recursive: true })
+  uploadFolder = path.resolve(uploads)
+  mkdirSync(uploadFolder, { recursive: true })
   const options = {
     decorateReply: false,
     index: false as const,
@@ -48,7 +48,7 @@ export async function serveFiles(app: FastifyInstance, uploads: string) {
     },
   }
   await app.register(fastifyStatic, { ...options, root: pictures, prefix: '/files/seed/' })
-  await app.register(fastifyStatic, { ...options, root: folder, prefix: '/files/' })
+  await app.register(fastifyStatic, { ...options, root: uploadFolder, prefix: '/files/' })
 }
 
 export function extensionOf(bytes: Buffer, name: string) {
@@ -61,7 +61,7 @@ export function extensionOf(bytes: Buffer, name: string) {
 /** Keeps a file; gives the address under which it can be read. */
 export function keepFile(bytes: Buffer, name: string) {
   const file = `${randomUUID()}.${extensionOf(bytes, name)}`
-  writeFileSync(path.join(folder, file), bytes)
+  writeFileSync(path.join(uploadFolder, file), bytes)
   return `/files/${file}`
 }
 
@@ -89,5 +89,5 @@ export async function receive(request: FastifyRequest) {
 
 /** Removes the files of a call that was refused. */
 export function discard(files: readonly UploadedFile[]) {
-  for (const file of files) rmSync(path.join(folder, path.basename(file.url)), { force: true })
+  for (const file of files) rmSync(path.join(uploadFolder, path.basename(file.url)), { force: true })
 }

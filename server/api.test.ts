@@ -1,0 +1,129 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { pagesToCome, tabsToCome } from '@/pages-to-come/list'
+import type { ActionEvent, MenuPage } from '@contract/action'
+import { findByPhone } from './records/account'
+import { employeesOf } from './records/employee'
+import { samplePhones } from './seed/phones'
+import { startServer } from './testing'
+
+let server: Awaited<ReturnType<typeof startServer>>
+beforeAll(async () => {
+  server = await startServer()
+})
+afterAll(() => server.app.close())
+
+const prefix = '/vemo/api/app/v1/'
+
+test('answers in an envelope, refuses the signed-out and does not know unknown calls', async () => {
+  expect(await server.call('app/getAppConfig', {})).toMatchObject({ code: 1, data: { configVersion: 1 } })
+
+  const post = (path: string) => server.app.inject({ method: 'POST', url: prefix + path, payload: {} })
+  for (const path of ['account/getAccountBase', 'area/getLocalArea', 'login/loginOut']) {
+    const refused = await post(path)
+    expect(refused.statusCode).toBe(401)
+    expect(refused.json()).toMatchObject({ code: -401, msg: '登录已失效' })
+  }
+  for (const path of ['no/such/call', 'constructor', '']) {
+    const unknown = await post(path)
+    expect(unknown.statusCode).toBe(404)
+    expect(unknown.body).not.toContain('"code"')
+  }
+})
+
+test("the organisation in the header must be the caller's, and management needs the role", async () => {
+  const manager = server.signIn(samplePhones.manager)
+  const organisations = (await server.call('org/query/getUserOrg', {}, { token: manager })).data
+  const [tea, trade] = organisations.map((organisation) => organisation.orgCode)
+  const notices = async (phone: string, orgCode?: string) =>
+    (await server.call('emp/message/queryEmpMessage', {}, { token: server.signIn(phone), orgCode })).code
+  const waiting = (phone: string, orgCode?: string) =>
+    server.call('mgr/org/org-employee/getJionOrgApplyCnt', {}, { token: server.signIn(phone), orgCode })
+
+  expect(await notices(samplePhones.manager, tea)).toBe(1)
+  expect(await notices(samplePhones.manager, '')).toBe(0)
+  expect(await notices(samplePhones.person, tea)).toBe(0)
+  expect(await waiting(samplePhones.subManager, tea)).toMatchObject({ code: 1, data: 2 })
+  for (const [phone, orgCode] of [
+    [samplePhones.shopManager, tea],
+    [samplePhones.manager, trade],
+    [samplePhones.manager, undefined],
+  ] as const)
+    expect((await waiting(phone, orgCode)).code).toBe(0)
+})
+
+test('every identity has its entry, also an empty one', async () => {
+  const load = async (phone: string) => {
+    const token = server.signIn(phone)
+    const [messages, contacts, codes] = await Promise.all([
+      server.call('message/getAllIdentyMessage', {}, { token }),
+      server.call('friends/getAllIdentyContacts', {}, { token }),
+      server.call('account/getIdentyQrcodeList', {}, { token }),
+    ])
+    return [messages.data, contacts.data, codes.data].map((list) => list.map((entry) => entry.identyCode))
+  }
+  for (const phone of [samplePhones.manager, samplePhones.person, samplePhones.otherManager]) {
+    const { userAccountNo } = findByPhone(phone)!
+    const codes = [userAccountNo, ...employeesOf(userAccountNo).map((employee) => employee.orgEmployeeNo)]
+    expect(await load(phone)).toEqual([codes, codes, codes])
+  }
+})
+
+test('reading notices clears the count of that identity alone', async () => {
+  const token = server.signIn(samplePhones.manager)
+  const unread = async () =>
+    (await server.call('message/getAllIdentyMessage', {}, { token })).data.map((entry) => entry.unreadNum)
+  const [personal, tea, ...others] = await unread()
+  expect(Math.min(personal!, tea!)).toBeGreaterThan(0)
+  await server.call('message/readAccountMessage', {}, { token })
+  expect(await unread()).toEqual([0, tea, ...others])
+})
+
+test('a scanned code leads to the person behind it', async () => {
+  const token = server.signIn(samplePhones.manager)
+  const codes = (await server.call('account/getIdentyQrcodeList', {}, { token })).data
+  const { identyCode, qrcodeJson } = codes[1]!
+  const scan = (qrcode: string) => server.call('qrcode/recieveQrcode', { qrcode }, { token })
+  const route = `/pages/open/info/user-relation-info?source=1&targetIdentyType=2&targetIdentyCode=${identyCode}`
+  for (const text of [qrcodeJson, qrcodeJson.split('qrcode=')[1]!])
+    expect((await scan(text)).data).toMatchObject({
+      actionType: 'navigateTo',
+      actionContent: expect.stringContaining(route),
+    })
+  expect((await scan('https://example.com/')).code).toBe(0)
+})
+
+test('every menu entry and notice opens a page that exists', async () => {
+  const built = Object.keys(import.meta.glob('../src/pages/**/*.vue')).map((file) => file.slice(6, -4))
+  const pages = new Set([...built, ...pagesToCome, ...tabsToCome])
+  const events: (ActionEvent | undefined)[] = []
+  const visit = (menu: MenuPage[]) => {
+    expect(new Set(menu.map((entry) => entry.menuPageId)).size).toBe(menu.length)
+    for (const entry of menu) {
+      events.push(entry.actionEvent)
+      visit(entry.children ?? [])
+    }
+  }
+
+  for (const phone of Object.values(samplePhones)) {
+    const token = server.signIn(phone)
+    const account = (await server.call('account/getAccountBase', {}, { token })).data
+    visit(account.accountAppMenuPage)
+    visit(account.accountOrderMenuPage)
+    for (const organisation of (await server.call('org/query/getUserOrg', {}, { token })).data)
+      Object.values(organisation.orgAppMenuPage).forEach(visit)
+    for (const { messageInfoPage } of (await server.call('message/getAllIdentyMessage', {}, { token })).data)
+      events.push(...messageInfoPage.records.map((notice) => notice.actionEvent))
+  }
+  const routes = events.flatMap((event) => event?.actionContent || []).map((route) => route.split('?')[0]!)
+  expect(routes.length).toBeGreaterThan(100)
+  expect(routes.filter((route) => !pages.has(route))).toEqual([])
+  for (const event of events)
+    if (event?.actionType === 'switchTab') expect(tabsToCome.concat(built)).toContain(event.actionContent)
+})
+
+test('a panel of exactly five entries, the home page among them, and larger ones', async () => {
+  const token = server.signIn(samplePhones.manager)
+  const [tea, trade] = (await server.call('org/query/getUserOrg', {}, { token })).data
+  expect(trade!.orgAppMenuPage.myOrgBizMenuPage).toHaveLength(4)
+  expect(tea!.orgAppMenuPage.myOrgBizMenuPage.length).toBeGreaterThan(10)
+})

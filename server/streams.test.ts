@@ -1,0 +1,108 @@
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { PushPayload } from '@contract/push'
+import { samplePhones } from './seed/phones'
+import { startServer } from './testing'
+import type { TestAids } from './test-aids'
+
+let server: Awaited<ReturnType<typeof startServer>>
+let address = ''
+beforeAll(async () => {
+  server = await startServer()
+  await server.app.listen({ port: 0 })
+  address = `http://localhost:${(server.app.server.address() as AddressInfo).port}`
+})
+afterAll(() => server.app.close())
+
+async function aid<Name extends keyof TestAids>(name: Name, ask: Parameters<TestAids[Name]>[0]) {
+  const reply = await fetch(`${address}/test-aids/${name}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(ask ?? {}),
+  })
+  expect(reply.status).toBe(200)
+}
+
+/** Opens the command channel; `next` waits for the next command. */
+async function open(token: string, query = 'deviceNo=&login=false') {
+  const received: unknown[] = []
+  const socket = await server.app.injectWS(`/ws?token=${token}&platId=100&${query}`)
+  socket.on('message', (frame) => received.push(JSON.parse(String(frame))))
+  return {
+    socket,
+    next: () => expect.poll(() => received.shift(), { interval: 5 }),
+  }
+}
+
+test('a change of a person reaches all their phones and nobody else', async () => {
+  const [one, two, other] = await Promise.all([
+    open(server.signIn(samplePhones.person)),
+    open(server.signIn(samplePhones.person)),
+    open(server.signIn(samplePhones.applicant)),
+  ])
+  await aid('changeAccount', { phone: samplePhones.person, nickName: '周二鸣' })
+  await aid('command', { phone: samplePhones.applicant, bizSign: 'openSetting', bizParam: null })
+  await one!.next().toEqual({ bizSign: 'refreshAccount', bizParam: null })
+  await two!.next().toEqual({ bizSign: 'refreshAccount', bizParam: null })
+  await other!.next().toEqual({ bizSign: 'openSetting', bizParam: null })
+})
+
+test('the channel opens while the session can be renewed and closes with it', async () => {
+  const phone = samplePhones.shopManager
+  const token = server.signIn(phone)
+  await aid('expireTokens', { phone, kinds: ['access'] })
+  expect((await server.call('account/getAccountBase', {}, { token })).code).toBe(-401)
+  await open(token)
+  await aid('expireTokens', { phone, kinds: ['refresh'] })
+  await expect(open(token)).rejects.toThrow('401')
+  await expect(open('unknown')).rejects.toThrow('401')
+
+  const fresh = server.signIn(phone)
+  const { socket } = await open(fresh)
+  await server.call('login/loginOut', {}, { token: fresh })
+  await expect.poll(() => socket.readyState).toBe(socket.CLOSED)
+})
+
+test('a push reaches the phone of whoever signed in on it last', async () => {
+  const stream = await fetch(`${address}/push?clientId=phone-1`)
+  const reader = stream.body!.pipeThrough(new TextDecoderStream()).getReader()
+  const next = async (): Promise<PushPayload> => {
+    const text = (await reader.read()).value!
+    return text.startsWith('data: ') ? JSON.parse(text.slice(6)) : next()
+  }
+  const push = (phone: string, title: string) => aid('push', { phone, title, content: '' })
+
+  await open(server.signIn(samplePhones.manager), 'deviceNo=phone-1&login=true')
+  await push(samplePhones.manager, 'first')
+  expect(await next()).toMatchObject({ title: 'first' })
+  await open(server.signIn(samplePhones.banker), 'deviceNo=phone-1&login=true')
+  await push(samplePhones.manager, 'lost')
+  await push(samplePhones.banker, 'second')
+  expect(await next()).toMatchObject({ title: 'second' })
+})
+
+test('a version is offered to older apps only, with a package that fits its hash', async () => {
+  const ask = (code: string) =>
+    server.call('app/getAppVersionLast', {
+      platform: 'android',
+      appVersion: '',
+      appVersionCode: code,
+      appWgtVersion: '',
+      appWgtVersionCode: code,
+    })
+  expect((await ask('100')).data).toBeNull()
+  await aid('publish', { version: { appid: 'vemo', version: '1.1.0', versionCode: '110' }, updateMode: 6 })
+  expect((await ask('110')).data).toBeNull()
+  const version = (await ask('100')).data!
+  expect(version).toMatchObject({ versionNum: '1.1.0', updateMode: 6 })
+  const bytes = await (await fetch(address + version.downloadUrl)).arrayBuffer()
+  const hash = Buffer.from(await crypto.subtle.digest('SHA-256', bytes)).toString('hex')
+  expect(hash).toBe(version.fileHash)
+})
+
+test('test aids answer on this machine only', async () => {
+  const ask = (remoteAddress: string) =>
+    server.app.inject({ method: 'POST', url: '/test-aids/smsCode', payload: { phone: '1' }, remoteAddress })
+  expect((await ask('127.0.0.1')).json()).toEqual({ code: '' })
+  expect((await ask('192.168.1.20')).statusCode).toBe(404)
+})
