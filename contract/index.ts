@@ -6,6 +6,7 @@ import type { LoginCalls } from './login'
 import type { MembersCalls } from './members'
 import type { MessageCalls } from './message'
 import type { OrganisationCalls } from './organisation'
+import type { PersonalCalls } from './personal'
 import type { ValidateCalls } from './validate'
 
 /** Every call of the server. */
@@ -19,7 +20,8 @@ export interface Calls
     OrganisationCalls,
     MessageCalls,
     MembersCalls,
-    ContactsCalls {}
+    ContactsCalls,
+    PersonalCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']
 export type Data<P extends Path> = Calls[P]['data']

@@ -1,15 +1,6 @@
-import type { AreaCalls, AreaNode } from '@contract/area'
-import { useCascaderAreaData } from '@vant/area-data'
+import type { AreaCalls } from '@contract/area'
 import type { Handlers } from '../call'
-
-type Option = ReturnType<typeof useCascaderAreaData>[number]
-
-const toNode = ({ value, text, children }: Option): AreaNode => ({
-  value,
-  label: text,
-  ...(children && { children: children.map(toNode) }),
-})
-const regions = useCascaderAreaData().map(toNode)
+import { regions } from '../records/region'
 
 export const area: Handlers<AreaCalls> = {
   'area/getLocalArea': () => regions,

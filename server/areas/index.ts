@@ -8,6 +8,7 @@ import { login } from './login'
 import { members } from './members'
 import { message } from './message'
 import { organisation } from './organisation'
+import { personal } from './personal'
 import { validate } from './validate'
 
 export const areas: Handlers<Calls> = {
@@ -19,5 +20,6 @@ export const areas: Handlers<Calls> = {
   ...members,
   ...message,
   ...organisation,
+  ...personal,
   ...validate,
 }

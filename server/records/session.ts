@@ -33,6 +33,8 @@ const sessionsOf = (userAccountNo: string) =>
 const remaining = (token: Token | undefined) => (token ? token.expireTime - now() : 0)
 const tokensOf = (sessionId: string, kind?: Token['kind']) =>
   tokens.filter((token) => token.sessionId === sessionId && (!kind || token.kind === kind))
+const isRenewable = (sessionId: string) =>
+  tokensOf(sessionId, 'refresh').some((refresh) => remaining(refresh) > 0)
 
 function find(text: string, kind: Token['kind']) {
   const token = tokens.get(hash(text))
@@ -47,6 +49,7 @@ function issue(sessionId: string, kind: Token['kind']) {
 }
 
 export function startSession(userAccountNo: string): TokenGrant {
+  for (const { sessionId } of sessionsOf(userAccountNo)) if (!isRenewable(sessionId)) endSession(sessionId)
   const { sessionId } = sessions.add({ sessionId: newNo(), userAccountNo, deviceNo: '' })
   const [access, refresh] = [issue(sessionId, 'access'), issue(sessionId, 'refresh')]
   return {
@@ -95,8 +98,7 @@ export function sessionOf(accessToken: string) {
 /** Also for an access token that expired, as long as it can be renewed. */
 export function renewableSessionOf(accessToken: string) {
   const token = find(accessToken, 'access')
-  const renewable = token && tokensOf(token.sessionId, 'refresh').some((refresh) => remaining(refresh) > 0)
-  return renewable ? sessions.get(token.sessionId) : sessionOf(accessToken)
+  return token && isRenewable(token.sessionId) ? sessions.get(token.sessionId) : sessionOf(accessToken)
 }
 
 /**

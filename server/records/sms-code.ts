@@ -6,7 +6,7 @@ import { digits } from '../random'
 import { findByPhone } from './account'
 
 /** What a code is good for. A code for one purpose is worth nothing for another. */
-export type SmsPurpose = 'login' | 'bind'
+export type SmsPurpose = 'login' | 'bind' | 'unbind' | 'rebind'
 
 interface SmsCode {
   /** Purpose and phone. */
@@ -42,11 +42,15 @@ export function sendSms(purpose: SmsPurpose, phone: string): SmsSent {
   return { sendSeconds: pause }
 }
 
-/** Uses the code up. Refuses a wrong one, also when it was tried too often or too late. */
-export function useSmsCode(purpose: SmsPurpose, phone: string, code: string) {
+/** Refuses a wrong code, also when it was tried too often or too late. */
+export function checkSmsCode(purpose: SmsPurpose, phone: string, code: string) {
   const sent = smsCodes.get(`${purpose} ${phone}`)
   const valid = sent?.code && sent.sentAt + lifetime > now() && sent.wrongTries < maxWrongTries
-  if (valid && sent.code === code) return void smsCodes.change(sent.id, { code: '' })
+  if (valid && sent.code === code) return sent
   if (valid) smsCodes.change(sent.id, { wrongTries: sent.wrongTries + 1 })
   throw refuse('验证码错误')
 }
+
+/** Checks the code and uses it up. */
+export const useSmsCode = (purpose: SmsPurpose, phone: string, code: string) =>
+  void smsCodes.change(checkSmsCode(purpose, phone, code).id, { code: '' })

@@ -1,5 +1,6 @@
 import type { ApiReply } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
+import { readFile } from '@/platform/files/disk'
 import { CallFailure, post, type Answer, type Sent } from './post'
 import { session } from './session'
 import { $token } from './token'
@@ -8,6 +9,13 @@ export interface CallOptions {
   /** The organisation for which the person acts; empty for the personal identity. */
   orgCode?: string
   timeout?: number
+  /** Files that go along, each by its form field and its path on the phone. */
+  files?: UploadFile[]
+}
+
+export interface UploadFile {
+  name: string
+  uri: string
 }
 
 interface RequestOptions {
@@ -19,7 +27,7 @@ interface RequestOptions {
 }
 
 interface UploadOptions {
-  files: { name: string; file: Blob; fileName?: string }[]
+  files: UploadFile[]
   formData?: Record<string, unknown>
   header?: Record<string, string | undefined>
   timeout?: number
@@ -63,12 +71,12 @@ async function send(sent: Sent): Promise<Answer> {
 const request = ({ url, data, params, header, timeout = 15000 }: RequestOptions) =>
   send({ url, body: { ...data, ...params }, header, timeout })
 
-function upload(path: string, { files, formData = {}, header, timeout = 60000 }: UploadOptions) {
+async function upload(path: string, { files, formData = {}, header, timeout = 60000 }: UploadOptions) {
   const body = new FormData()
   for (const [name, value] of Object.entries(formData))
     if (value !== undefined)
       body.append(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
-  for (const { name, file, fileName } of files) body.append(name, file, fileName)
+  for (const { name, uri } of files) body.append(name, await readFile(uri))
   return send({ url: path, body, header, timeout })
 }
 
@@ -85,9 +93,12 @@ const url = (path: Path) => `/vemo/api/app/v1/${path}`
 export async function change<P extends Path>(
   path: P,
   ask: Ask<P>,
-  { orgCode, timeout }: CallOptions = {},
+  { orgCode, timeout, files }: CallOptions = {},
 ): Promise<ApiReply<Data<P>>> {
-  const { data } = await request({ url: url(path), data: ask, header: { orgCode }, timeout })
+  const header = { orgCode }
+  const { data } = files
+    ? await upload(url(path), { files, formData: { ...ask }, header, timeout })
+    : await request({ url: url(path), data: ask, header, timeout })
   return data as ApiReply<Data<P>>
 }
 

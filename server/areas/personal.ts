@@ -1,0 +1,83 @@
+import type { PersonalCalls } from '@contract/personal'
+import { refuse, type Handlers } from '../call'
+import { accounts, changeAccount, findByPhone } from '../records/account'
+import { regionNames } from '../records/region'
+import { checkSmsCode, sendSms, useSmsCode } from '../records/sms-code'
+
+/** The number is free to be bound to an account. */
+function checkFreePhone(phone: string) {
+  if (!/^1\d{10}$/.test(phone)) throw refuse('手机号格式不对', -200)
+  if (findByPhone(phone)) throw refuse('该手机号已绑定其他账号', -200)
+}
+
+export const personal: Handlers<PersonalCalls> = {
+  'account/updateUserName'({ ask, caller }) {
+    const userName = ask.userName.trim()
+    if (!/^[a-zA-Z]\w{5,14}$/.test(userName))
+      throw refuse('Vemo号须以字母开头，由6至15位字母、数字或下划线组成')
+    const owner = accounts.find((account) => account.userName.toLowerCase() === userName.toLowerCase())
+    if (owner && owner.userAccountNo !== caller.userAccountNo) throw refuse('该Vemo号已被使用')
+    changeAccount(caller.userAccountNo, { userName })
+    return null
+  },
+
+  'account/updateNickName'({ ask, caller }) {
+    const nickName = ask.nickName.trim()
+    if (!nickName || nickName.length > 15) throw refuse('昵称须为1至15个字')
+    changeAccount(caller.userAccountNo, { nickName })
+    return null
+  },
+
+  'account/updateSex'({ ask, caller }) {
+    if (ask.sex !== 1 && ask.sex !== 2) throw refuse('请选择性别')
+    changeAccount(caller.userAccountNo, { sex: ask.sex })
+    return null
+  },
+
+  'account/updateArea'({ ask, caller }) {
+    const names = regionNames(ask.areaId)
+    if (!names) throw refuse('请选择所在地区')
+    changeAccount(caller.userAccountNo, { fullAreaName: names.join('-') })
+    return null
+  },
+
+  'account/updateUserSign'({ ask, caller }) {
+    const userSign = ask.userSign.trim()
+    if (userSign.length > 50) throw refuse('个性签名不超过50字')
+    changeAccount(caller.userAccountNo, { userSign })
+    return null
+  },
+
+  'account/uploadUserLogo'({ files, caller }) {
+    const picture = files.find((file) => file.field === 'file' && /\.(jpg|png)$/.test(file.url))
+    if (!picture) throw refuse('请选择jpg或png格式的图片')
+    changeAccount(caller.userAccountNo, { userLogo: picture.url })
+    return null
+  },
+
+  'validate/getUnBundlingPhoneSms': ({ caller }) => sendSms('unbind', caller.phone),
+
+  'validate/checkUnBundlingPhoneSms'({ ask, caller }) {
+    checkSmsCode('unbind', caller.phone, ask.code)
+    return null
+  },
+
+  'validate/getBundlingPhoneSms'({ ask }) {
+    checkFreePhone(ask.phone)
+    return sendSms('rebind', ask.phone)
+  },
+
+  'validate/checkBundlingPhoneSms'({ ask }) {
+    checkSmsCode('rebind', ask.phone, ask.code)
+    return null
+  },
+
+  'account/updateBundlingPhone'({ ask, caller }) {
+    checkFreePhone(ask.phone)
+    checkSmsCode('unbind', caller.phone, ask.oldCode)
+    useSmsCode('rebind', ask.phone, ask.code)
+    useSmsCode('unbind', caller.phone, ask.oldCode)
+    changeAccount(caller.userAccountNo, { phone: ask.phone })
+    return null
+  },
+}

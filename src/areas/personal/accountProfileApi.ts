@@ -1,0 +1,22 @@
+import { change } from '@/shell/http'
+
+/**
+ * Changes of the signed-in person's own account. Each call gives the whole reply; the page shows what it says and reads
+ * the account again.
+ */
+export const accountProfileApi = {
+  updateUserName: (userName: string) => change('account/updateUserName', { userName }),
+  updateNickName: (nickName: string) => change('account/updateNickName', { nickName }),
+  updateSex: (sex: number) => change('account/updateSex', { sex }),
+  updateArea: (areaId: string) => change('account/updateArea', { areaId }),
+  updateUserSign: (userSign: string) => change('account/updateUserSign', { userSign }),
+  uploadUserLogo: (uri: string) => change('account/uploadUserLogo', {}, { files: [{ name: 'file', uri }] }),
+
+  getUnBundlingPhoneSms: () => change('validate/getUnBundlingPhoneSms', {}),
+  checkUnBundlingPhoneSms: (code: string) => change('validate/checkUnBundlingPhoneSms', { code }),
+  getBundlingPhoneSms: (phone: string) => change('validate/getBundlingPhoneSms', { phone }),
+  checkBundlingPhoneSms: (phone: string, code: string) =>
+    change('validate/checkBundlingPhoneSms', { phone, code }),
+  changeBundlingPhone: (phone: string, code: string, oldCode: string) =>
+    change('account/updateBundlingPhone', { phone, code, oldCode }),
+}
