@@ -1,3 +1,4 @@
+import { isWebAddress } from '@rules/addresses'
 import { ref } from 'vue'
 import { storage } from './storage'
 
@@ -14,6 +15,11 @@ export interface SystemInfo {
 /** The app's column: as wide as a phone also on a wide screen. */
 export const appWidth = () => Math.min(innerWidth, 480)
 export const upx = (units: number) => (units * appWidth()) / 750
+/** A length for a style: pixels, or a text with its unit, "38upx" too. */
+export const cssLength = (length: number | string) =>
+  String(length)
+    .replace(/^[\d.]+$/, '$&px')
+    .replace(/^([\d.]+)upx$/, 'calc($1 * var(--upx))')
 
 export function getSystemInfo(): SystemInfo {
   const agent = navigator.userAgent
@@ -63,6 +69,14 @@ export function quit() {
   closed.value = true
 }
 export const restart = () => location.reload()
+
+/** Opens a web page outside the app: in a window of its own, or in this one where the browser allows no other. */
+export function openBrowser(url: string) {
+  if (!isWebAddress(url)) return console.warn('not a web address')
+  const opened = open(url)
+  if (opened) opened.opener = null
+  else location.assign(url)
+}
 
 /** The splash screen of the document, over everything until the first page stands. */
 export const closeSplash = (delay = 0) => setTimeout(() => document.getElementById('splash')?.remove(), delay)
