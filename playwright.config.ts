@@ -5,6 +5,7 @@ const port = Number(process.env.E2E_PORT ?? 8090)
 
 export default defineConfig({
   testDir: 'e2e',
+  outputDir: `test-results/${port}`,
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
   reporter: process.env.CI ? 'line' : 'list',
