@@ -2,9 +2,10 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import multipart from '@fastify/multipart'
+import websocket from '@fastify/websocket'
 import fastify from 'fastify'
 import { serveApi } from './api'
-import { serveClient, serveSources } from './client'
+import { serveClient, serveSources, socketsBesidesVite } from './client'
 import { closeDatabase, openDatabase } from './database'
 import { serveFiles } from './files'
 import { seedOnce } from './seed'
@@ -53,7 +54,8 @@ export async function createServer({ data, client, dev, testAids = false, https 
   })
 
   await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 20, fieldSize: megabyte } })
-  await serveStreams(app)
+  await app.register(websocket, { options: dev ? { server: socketsBesidesVite(app.server) } : {} })
+  serveStreams(app)
   await serveFiles(app, uploads)
   serveApi(app)
   if (testAids) serveTestAids(app)

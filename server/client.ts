@@ -1,4 +1,6 @@
+import { EventEmitter } from 'node:events'
 import { existsSync } from 'node:fs'
+import type { IncomingMessage, Server } from 'node:http'
 import path from 'node:path'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
@@ -22,6 +24,16 @@ export async function serveClient(app: FastifyInstance, folder: string) {
     if (request.method === 'GET' && pageRoute.test(request.url)) return reply.sendFile('index.html')
     return reply.code(404).type('text/plain').send('Not found')
   })
+}
+
+/** The server's requests for a web socket, without those of the hot reload, which come to the same port. */
+export function socketsBesidesVite(server: Server) {
+  const others = new EventEmitter()
+  server.on('upgrade', (request: IncomingMessage, ...rest) => {
+    if (!request.headers['sec-websocket-protocol']?.startsWith('vite-'))
+      others.emit('upgrade', request, ...rest)
+  })
+  return others as Server
 }
 
 /** Serves the client from its sources, with hot reload. */

@@ -3,7 +3,9 @@ import type { AddressInfo } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { createServer } from './app'
 
-const { PORT = '8080', DATA = 'data', CLIENT = 'dist/client', TLS_KEY, TLS_CERT, TEST_AIDS } = process.env
+const { PORT = '8080', CLIENT = 'dist/client', TLS_KEY, TLS_CERT, TEST_AIDS } = process.env
+// Two servers must never share their records, so each port has its own.
+const { DATA = `data/${PORT}` } = process.env
 const https = TLS_KEY && TLS_CERT ? { key: readFileSync(TLS_KEY), cert: readFileSync(TLS_CERT) } : undefined
 
 const app = await createServer({
@@ -13,7 +15,13 @@ const app = await createServer({
   testAids: TEST_AIDS === '1',
   https,
 })
-await app.listen({ port: Number(PORT), host: '0.0.0.0' })
+try {
+  await app.listen({ port: Number(PORT), host: '0.0.0.0' })
+} catch (error) {
+  const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
+  console.error(taken ? `Port ${PORT} is taken. Name another one: PORT=8090 npm start` : error)
+  process.exit(1)
+}
 
 const { port } = app.server.address() as AddressInfo
 const hosts = Object.values(networkInterfaces())

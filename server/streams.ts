@@ -1,4 +1,3 @@
-import websocket from '@fastify/websocket'
 import type { FastifyInstance } from 'fastify'
 import { commit } from './database'
 import { channels, pushStreams } from './reach'
@@ -11,9 +10,7 @@ interface ChannelQuery {
 }
 
 /** The two ways to reach a phone: the command channel and the push service. */
-export async function serveStreams(app: FastifyInstance) {
-  await app.register(websocket)
-
+export function serveStreams(app: FastifyInstance) {
   app.get<{ Querystring: ChannelQuery }>(
     '/ws',
     {

@@ -113,18 +113,16 @@ export function renewTokens(
   const refresh = find(refreshToken, 'refresh')
   if (!refresh || remaining(refresh) <= 0) return
   const { sessionId } = refresh
-  const found = find(accessToken, 'access')
-  const access = found?.sessionId === sessionId ? found : undefined
+  const access = find(accessToken, 'access')
 
-  const tokenNew = renewAccess || remaining(access) < hour
+  const tokenNew = renewAccess || access?.sessionId !== sessionId || remaining(access) < hour
   const refreshTokenNew = remaining(refresh) < lifetime.refresh / 2
-  // Of the older access tokens only the one that the phone still holds is kept.
-  if (tokenNew)
-    for (const old of tokensOf(sessionId, 'access'))
-      if (remaining(old) <= 0 && old !== access) tokens.remove(old.hash)
+  // An expired access token still opens the command channel, so it is kept for as long as a phone may hold it.
+  for (const old of tokensOf(sessionId, 'access'))
+    if (remaining(old) < -lifetime.refresh) tokens.remove(old.hash)
   const newAccess = tokenNew
     ? issue(sessionId, 'access')
-    : { text: accessToken, expireTime: access!.expireTime }
+    : { text: accessToken, expireTime: access.expireTime }
   const newRefresh = refreshTokenNew
     ? issue(sessionId, 'refresh')
     : { text: refreshToken, expireTime: refresh.expireTime }
