@@ -1,0 +1,87 @@
+import type { $fileUtil, downloadFile, keepTemporary } from '@/platform/files'
+import type { cache_file_util } from '@/platform/files/cache'
+import { expect, test } from './harness'
+
+declare const files: typeof $fileUtil &
+  typeof cache_file_util & { downloadFile: typeof downloadFile; keepTemporary: typeof keepTemporary }
+
+test.beforeEach(async ({ page }) => {
+  await page.addInitScript(() => {
+    localStorage.token = '"t"'
+    localStorage.tokenExpireTime = '9999999999'
+  })
+  await page.route('**/checkLoginState', (route) => route.fulfill({ json: { code: 1, msg: '', data: null } }))
+  await page.goto('/e2e/files')
+  await page.waitForFunction(() => 'files' in window)
+})
+
+test('files are written, read, copied, moved and removed, and stay over a reload', async ({ page }) => {
+  const written = await page.evaluate(async () => [
+    await files.updateFile('_doc/a/note.txt', false, 'x'),
+    await files.updateFile('_doc/a/note.txt', true, 'long text'),
+    await files.updateFile('a/note.txt', true, '[1]'),
+    await files.createFile('_doc/a/note.txt'),
+    await files.copyFileToDir('_doc/a/note.txt', '_doc/b/', 'copy.txt'),
+    await files.moveFileToDir('_doc/a/note.txt', '_doc/b/', ''),
+    await files.updateFile('_doc/../secret', true, 'x'),
+  ])
+  expect(written).toEqual([false, true, true, true, true, true, false])
+  await page.reload()
+  await page.waitForFunction(() => 'files' in window)
+  const read = await page.evaluate(async () => [
+    (await files.getFileInfo('_doc/b/note.txt', false, true)).fileContent,
+    (await files.getDirectoryFiles('_doc/b/')).map((entry) => entry.name).sort(),
+    await files.checkFileExists('_doc/a/note.txt'),
+    await files.getFileSize('_doc/a/note.txt'),
+    await files.deletDiretory('_doc/b/'),
+    await files.deletDiretory('_doc/b/'),
+    await files.getDirectoryFiles('_doc/b/'),
+  ])
+  expect(read).toEqual([[1], ['copy.txt', 'note.txt'], false, 1000, true, false, []])
+})
+
+test('pictures are told from other files, and the build has its own', async ({ page }) => {
+  const told = await page.evaluate(async () => {
+    const text = files.keepTemporary(new Blob(['no picture']), 'jpg')
+    return [
+      await files.checkMediaFileExist('_www/icon-192.png', 'image'),
+      await files.checkMediaFileExist('_www/icon-192.png', 'audio'),
+      await files.checkMediaFileExist(text, 'image'),
+      await files.checkFileExists(text),
+      (await files.getImageInfo('_www/icon-192.png'))?.width,
+      await files.checkFileExists('_www/nothing.png'),
+    ]
+  })
+  expect(told).toEqual([true, false, false, true, 192, false])
+})
+
+test('a download counts only when all of it has come; the cache is measured and emptied', async ({
+  page,
+  top,
+}) => {
+  await page.route('**/broken.png', (route) => route.fulfill({ status: 500, body: 'half' }))
+  const result = await page.evaluate(async () => {
+    const progress: number[] = []
+    const shown = { cacheFileSize: 0 }
+    const done = [
+      await files.downloadFile('/broken.png', '_doc/cache/img/a.png'),
+      await files.checkFileExists('_doc/cache/img/a.png'),
+      await files.downloadFile('/icon-512.png', '_doc/cache/img/a.png', {
+        onProgress: (part) => progress.push(part),
+      }),
+      await files.downImLogo('/icon-192.png', '_doc/cache/img/a.png'),
+    ]
+    await files.updateFile(
+      '_doc/cache/b',
+      true,
+      'x'.repeat(1234567 - (await files.getFileSize('_doc/cache/img/a.png'))),
+    )
+    await files.calculateCacheSize(shown)
+    files.clearCahce(2)
+    return { done, last: progress.at(-1), size: shown.cacheFileSize }
+  })
+  expect(result).toEqual({ done: [false, false, true, false], last: 1, size: 1.18 })
+  await expect(page.getByText('缓存清理成功')).toBeVisible()
+  expect(await page.evaluate(() => files.checkFileExists('_doc/cache/b'))).toBe(false)
+  await expect(top).toBeVisible()
+})
