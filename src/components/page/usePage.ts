@@ -1,4 +1,5 @@
 import { computed, inject, onBeforeUnmount, provide, reactive, watch, type InjectionKey, type Ref } from 'vue'
+import type { ViewedPictures } from '@/components/picture/PictureViewer.vue'
 import type { Page, PageEvent } from '@/platform/pages/page'
 import type { VemoModalOptions } from './VemoModal.vue'
 import type { VemoToastOptions } from './VemoToast.vue'
@@ -9,6 +10,8 @@ export interface PageElements {
   toast?: { open(options: VemoToastOptions): void }
   modal?: { open(options: VemoModalOptions): void; close(): void }
   loading?: { open(title?: string): void; close(): void }
+  /** Pictures shown on the whole screen. */
+  viewed?: ViewedPictures
 }
 
 interface Surroundings {
@@ -56,6 +59,7 @@ export function usePage() {
     closeModal: () => elements.modal?.close(),
     showLoadingGlobal: (title?: string) => elements.loading?.open(title),
     closeLoadingGlobal: () => elements.loading?.close(),
+    previewImage: (pictures: ViewedPictures) => (elements.viewed = pictures),
     closeAllPop() {
       elements.modal?.close()
       elements.loading?.close()

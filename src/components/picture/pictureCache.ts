@@ -1,0 +1,35 @@
+import { downloadFile } from '@/platform/files'
+import { server } from '@/shell/post'
+
+/** Some browsers keep no files for an app, none does over plain http: there pictures come from the server each time. */
+export const keepsPictures = !!globalThis.FileSystemFileHandle?.prototype.createWritable
+
+/** Whether a picture lies on a server; the own server names its files from the root. */
+export const isRemote = (address: string) => /^(https?:|\/files\/)/.test(address)
+
+export const remoteAddress = (address: string) => new URL(address, server.address).href
+
+function hash(text: string) {
+  let sum = 0x811c9dc5
+  for (let place = 0; place < text.length; place++)
+    sum = Math.imul(sum ^ text.charCodeAt(place), 0x01000193) >>> 0
+  return sum.toString(36)
+}
+
+/** Where the phone keeps its copy of a remote picture. Addresses that end alike have different copies. */
+export function cacheFilePath(address: string, folder = 'default', root = '_doc/cache/img/') {
+  const inner = folder.replace(/^\/|\/$/g, '')
+  const name = address.slice(address.lastIndexOf('/') + 1).slice(-80)
+  return `${root}${inner && `${inner}/`}${hash(address)}-${name}`
+}
+
+const downloads = new Map<string, Promise<boolean>>()
+
+/** Fetches a picture to its place on the phone; whoever asks for the same one meanwhile waits along. */
+export function fetchPicture(address: string, path: string, timeout = 15000) {
+  const running =
+    downloads.get(path) ??
+    downloadFile(remoteAddress(address), path, { timeout }).finally(() => downloads.delete(path))
+  downloads.set(path, running)
+  return running
+}

@@ -1,0 +1,83 @@
+import { extensionOf, keepTemporary, readFile } from './files'
+import { toast } from './toast'
+
+export interface ChosenImage {
+  path: string
+  /** In bytes. */
+  size: number
+}
+
+interface ChooserOptions {
+  count?: number
+  sourceType?: ('album' | 'camera')[]
+}
+
+const endingOf = ({ name, type }: File) =>
+  type ? type.replace(/^image\//, '').replace('jpeg', 'jpg') : extensionOf(name)
+
+/** Opens the phone's own chooser, which offers album and camera. Nothing is chosen when the person cancels. */
+export async function chooseImage({ count = 9, sourceType = ['album', 'camera'] }: ChooserOptions = {}) {
+  const input = document.createElement('input')
+  input.type = 'file'
+  input.accept = 'image/*'
+  input.multiple = count > 1
+  input.hidden = true
+  if (!sourceType.includes('album')) input.capture = 'environment'
+  // Some phones forget a chooser that stands nowhere.
+  document.body.append(input)
+  await new Promise((resolve) => {
+    input.onchange = input.oncancel = resolve
+    input.click()
+  })
+  input.remove()
+  const files = [...(input.files ?? [])]
+  if (files.length > count) toast(`最多只能选择${count}张图片`)
+  return files
+    .slice(0, count)
+    .map((file): ChosenImage => ({ path: keepTemporary(file, endingOf(file)), size: file.size }))
+}
+
+/** Writes what a canvas shows to a new file. */
+export async function canvasToTempFile(canvas: HTMLCanvasElement, type: 'jpg' | 'png', quality = 0.92) {
+  const blob = await new Promise<Blob | null>((resolve) =>
+    canvas.toBlob(resolve, type === 'jpg' ? 'image/jpeg' : 'image/png', quality),
+  )
+  if (!blob) throw new Error('the canvas gives no picture')
+  return keepTemporary(blob, type)
+}
+
+/** Phones refuse to draw more pixels than this. */
+const mostPixels = 16_000_000
+
+/** A new, smaller file of the same picture. `quality` goes from 0 to 100. */
+export async function compressImage(path: string, quality: number) {
+  const picture = await createImageBitmap(await readFile(path))
+  const scale = Math.min(1, Math.sqrt(mostPixels / (picture.width * picture.height)))
+  const canvas = document.createElement('canvas')
+  canvas.width = picture.width * scale
+  canvas.height = picture.height * scale
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  picture.close()
+  return canvasToTempFile(canvas, 'jpg', quality / 100)
+}
+
+/** Saves a shown picture for the person, and gives the name it was saved under; empty when that failed. */
+export async function saveImageToPhotosAlbum(address: string) {
+  try {
+    const response = await fetch(address)
+    if (!response.ok) throw new Error(`status ${response.status}`)
+    const blob = await response.blob()
+    const link = document.createElement('a')
+    link.href = URL.createObjectURL(blob)
+    link.download = `Vemo${Date.now()}.${endingOf(new File([], '', { type: blob.type }))}`
+    link.click()
+    setTimeout(() => URL.revokeObjectURL(link.href), 60000)
+    return link.download
+  } catch (error) {
+    console.warn('could not save the picture', error)
+    return ''
+  }
+}
