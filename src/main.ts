@@ -11,6 +11,7 @@ import { admits, followVisibility, initAppData, launch } from './shell/launch'
 import { $login } from './shell/login'
 import { plugIn } from './shell/plugged'
 import { CallFailure } from './shell/post'
+import { $ws } from './shell/ws'
 import './styles/base.css'
 
 const home = '/pages/index/index'
@@ -27,6 +28,7 @@ const app = createApp(App).use(createPinia())
 installStack(router, { admits, onFailure: () => toast('页面打开失败，请检查网络') })
 plugIn(() => import('./signed-in'))
 $http.onTokensGone($login.clearLoginInfo)
+$ws.onCommand(() => import('./shell/commands'))
 
 launch()
 followVisibility()

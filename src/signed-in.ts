@@ -1,3 +1,4 @@
+import { clearMessages } from '@/platform/push'
 import type { Plugged } from '@/shell/plugged'
 import { useChatData } from '@/store/chatData'
 
@@ -9,6 +10,6 @@ export default {
   shown: [],
   online: [],
   channelOpen: [],
-  cleared: [() => useChatData().clearImStore()],
-  commands: { refreshContacts: [], refreshIm: [], clearChatData: [], refreshBizRelation: [] },
+  cleared: [() => useChatData().clearImStore(), clearMessages],
+  commands: { refreshContacts: [], refreshIm: [], reloadIm: [], clearChatData: [], refreshBizRelation: [] },
 } satisfies Plugged

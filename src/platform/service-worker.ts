@@ -5,9 +5,20 @@ export function keepBuild() {
   idle(() => void navigator.serviceWorker.register('/service-worker.js').catch(() => {}))
 }
 
+const registration = async () => navigator.serviceWorker?.getRegistration().catch(() => undefined)
+
+/** Fetches all files of a newer build, if the server has one; tells whether it is ready for the next start. */
+export async function fetchNextBuild() {
+  const kept = await registration()
+  await kept?.update().catch((error) => console.warn('could not look for a newer build', error))
+  const next = kept?.installing
+  if (next) await new Promise((resolve) => next.addEventListener('statechange', resolve, { once: true }))
+  return !!kept?.waiting
+}
+
 /** Lets a newer build that is already on the phone take over; tells whether there is one. */
 export async function takeOverBuild() {
-  const waiting = (await navigator.serviceWorker?.getRegistration().catch(() => undefined))?.waiting
+  const waiting = (await registration())?.waiting
   if (!waiting) return false
   await new Promise((resolve) => {
     navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true })

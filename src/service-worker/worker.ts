@@ -30,6 +30,21 @@ self.addEventListener('message', (event) => {
   if (event.data === 'takeOver') self.skipWaiting()
 })
 
+/** Leaves what was tapped for the app, and brings the app to the front or opens it. */
+async function openTapped(payload: string) {
+  const cache = await caches.open('tapped-notification')
+  await cache.put('/tapped', new Response(payload))
+  const [app] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  if (!app) return self.clients.openWindow('/')
+  app.postMessage('tapped')
+  await app.focus()
+}
+
+self.addEventListener('notificationclick', (event) => {
+  event.notification.close()
+  event.waitUntil(openTapped(event.notification.data))
+})
+
 self.addEventListener('fetch', (event) => {
   const { request } = event
   const url = new URL(request.url)
@@ -43,3 +58,4 @@ self.addEventListener('fetch', (event) => {
       .then((kept) => kept ?? fetch(request)),
   )
 })
+export {}

@@ -2,11 +2,13 @@ import { getSystemInfo, onNetworkStatusChange } from '@/platform/system'
 import { storage } from '@/platform/storage'
 import { $account } from './account'
 import { appConfig } from './appConfig'
+import { clearAppBadge } from './badge'
 import { $localCache } from './localCache'
 import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
 import { session } from './session'
 import { $token } from './token'
+import { $ws } from './ws'
 
 const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
 
@@ -40,6 +42,7 @@ export const launch = () => launchSteps.forEach((step) => step())
 
 function onShow() {
   appConfig.setAppShow(true)
+  clearAppBadge()
   if (hasTokens()) runPlugged('shown')
 }
 
@@ -64,6 +67,7 @@ export async function initAppData() {
     return false
   }
   $account.initAccountInfo()
+  $ws.initWs(true)
   return true
 }
 

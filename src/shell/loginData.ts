@@ -7,6 +7,7 @@ import { $localCache } from './localCache'
 import { runPlugged } from './plugged'
 import { session } from './session'
 import { $token } from './token'
+import { $ws } from './ws'
 
 const tellAreas = (event: 'signedIn' | 'cleared') =>
   runPlugged(event).catch((error) => console.warn(`the areas do not know: ${event}`, error))
@@ -16,7 +17,7 @@ export function initLoginSuccData() {
   $account.initAccountInfo()
   tellAreas('signedIn')
   useAppData().changeIdentity({ identityType: 1, orgIndex: 0 })
-  // The command channel opens here.
+  $ws.initWs(true)
 }
 
 /** Of the person who was signed in, only the phone number and the chat history stay on the phone. */
@@ -29,5 +30,5 @@ export function clearLoginData() {
   useServiceData().$reset()
   tellAreas('cleared')
   $localCache.clearLocalData()
-  // The command channel closes here.
+  $ws.close()
 }

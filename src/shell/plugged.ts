@@ -17,6 +17,8 @@ export interface Plugged {
   commands: {
     refreshContacts: ((param: Record<string, unknown>) => unknown)[]
     refreshIm: (() => unknown)[]
+    /** The person's identities have changed: their chats are loaded anew. */
+    reloadIm: (() => unknown)[]
     clearChatData: (() => unknown)[]
     refreshBizRelation: ((param: Record<string, unknown>) => unknown)[]
   }

@@ -1,0 +1,57 @@
+import type { AppPackage, AppVersion } from '@contract/app'
+import { lastPart } from '@rules/addresses'
+import { downloadFile, readFile } from '@/platform/files'
+import { fetchNextBuild } from '@/platform/service-worker'
+import { build } from '@/platform/system'
+import { server } from './post'
+
+const retries = 2
+const retryInterval = 5000
+const timeout = 15_000
+
+export const packagePath = ({ fileName }: AppVersion) => `_doc/cache/download/${lastPart(fileName)}`
+
+/** Where the package, or the page that offers it, can be fetched. */
+export const downloadAddress = ({ downloadUrl }: AppVersion) => new URL(downloadUrl, server.address).href
+
+/** The text of a downloaded package, if it is the very one that the server announced. */
+async function readPackage(path: string, { fileHash }: AppVersion) {
+  try {
+    const bytes = await (await readFile(path)).arrayBuffer()
+    const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))
+    const hash = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
+    return hash === fileHash ? new TextDecoder().decode(bytes) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+export const isDownloaded = async (record: AppVersion) =>
+  (await readPackage(packagePath(record), record)) !== undefined
+
+/** Fetches the package; tells whether it has arrived as announced. */
+export async function downloadPackage(record: AppVersion, onProgress?: (part: number) => void) {
+  const fetchOnce = () => downloadFile(downloadAddress(record), packagePath(record), { timeout, onProgress })
+  let arrived = await fetchOnce()
+  for (let retry = 0; retry < retries && !arrived; retry++) {
+    await new Promise((resolve) => setTimeout(resolve, retryInterval))
+    arrived = await fetchOnce()
+  }
+  return arrived && isDownloaded(record)
+}
+
+/** Why an update was not installed. */
+export const refusal = { damaged: 1, otherApp: 2, notNewer: 3, noBuild: 4 }
+
+/**
+ * Makes the next build ready, which runs from the next start on. The package only says what the build is: nothing of
+ * it is ever run. Gives 0, or the code of a refusal.
+ */
+export async function installPackage(path: string, record: AppVersion) {
+  const text = await readPackage(path, record)
+  if (!text) return refusal.damaged
+  const { appid, versionCode }: AppPackage = JSON.parse(text)
+  if (appid !== build.appid) return refusal.otherApp
+  if (!(Number(versionCode) > Number(build.versionCode))) return refusal.notNewer
+  return (await fetchNextBuild()) ? 0 : refusal.noBuild
+}

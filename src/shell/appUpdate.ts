@@ -1,0 +1,50 @@
+import type { AppVersion } from '@contract/app'
+import { withQuery } from '@rules/addresses'
+import { navigateTo } from '@/platform/pages/stack'
+import { storage } from '@/platform/storage'
+import { restart } from '@/platform/system'
+import { toast } from '@/platform/toast'
+import { appConfig } from './appConfig'
+import { downloadPackage, installPackage, isDownloaded, packagePath } from './appPackage'
+import { change } from './http'
+
+const upgradePage = '/pages/components/version-upgrade/version-upgrade'
+
+const askForVersion = () => {
+  const { appVersion, appVersionCode, appWgtVersion, appWgtVersionCode } = appConfig.appVersionInfo
+  const platform = appConfig.getSysPlatform() ?? ''
+  return change('app/getAppVersionLast', {
+    platform,
+    appVersion,
+    appVersionCode,
+    appWgtVersion,
+    appWgtVersionCode,
+  })
+}
+
+/** Installs a downloaded package without asking the person. */
+async function installWgt(path: string, record: AppVersion) {
+  const code = await installPackage(path, record)
+  if (code) toast(`应用资源更新失败:${code}`)
+  else if (record.updateMode === 4) restart()
+}
+
+/** Downloads and installs in the background. */
+async function downloadWgt(record: AppVersion) {
+  if ((await isDownloaded(record)) || (await downloadPackage(record)))
+    await installWgt(packagePath(record), record)
+}
+
+/** Looks for a newer version and applies it as the server says. With `showLatest` the person hears that there is none. */
+async function checkAppUpdate(showLatest = false) {
+  const reply = await askForVersion().catch((error) => console.warn('could not ask for a new version', error))
+  if (!reply) return
+  const record = reply.code === 1 ? reply.data : null
+  const silent = record?.updateMode === 3 || record?.updateMode === 4
+  storage.set('appHasNewVersion', !!record && !silent)
+  if (silent) await downloadWgt(record)
+  else if (record) await navigateTo(withQuery(upgradePage, { appVersion: JSON.stringify(record) }))
+  else if (showLatest) toast('您已是最新版本!')
+}
+
+export const $appUpdate = { checkAppUpdate, downloadWgt, installWgt }

@@ -1,0 +1,63 @@
+import type { Commands, WsMessage } from '@contract/commands'
+import { navigateTo } from '@/platform/pages/stack'
+import { getClientInfo } from '@/platform/push'
+import { storage } from '@/platform/storage'
+import { toast } from '@/platform/toast'
+import { $account } from './account'
+import { $actionEvent } from './actionEvent'
+import { $appUpdate } from './appUpdate'
+import { $login } from './login'
+import { $messageCount } from './messageCount'
+import { identyMessageApi, messageSync } from './notices'
+import { runCommand } from './plugged'
+
+/** A command that means nothing without what comes along. */
+const given =
+  <Param>(act: (param: Param) => unknown) =>
+  (param: Param | null | undefined) =>
+    param && act(param)
+
+/** What the phone does at each command of the server. */
+const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefined) => unknown } = {
+  openSetting: () => navigateTo('/pages/mgr/personal/setting/setting'),
+  refreshContacts: given((param) => runCommand('refreshContacts', param)),
+  refreshAccount: $account.getAccountBase,
+  async refreshUserData(param) {
+    $account.getMyOrgList()
+    $account.getMyOrgApplyList()
+    $account.getIdentyQrcode()
+    identyMessageApi.initAllIdentyMessage().catch(() => {})
+    if (param?.refreshIm) await runCommand('refreshIm')
+    if (param?.reloadIm) await runCommand('reloadIm')
+  },
+  refreshNotice: given(({ identyType, orgCode }) => messageSync.refreshMessageSync(identyType, orgCode)),
+  loginOutApp(param) {
+    if (param?.tip) toast(param.tip)
+    return $login.clearLoginInfo()
+  },
+  updateOrgBusinessCount: given(({ orgCode, orgBusinessCountList }) =>
+    $messageCount.updateOrgBusinessCountList(orgCode, orgBusinessCountList),
+  ),
+  updateUserBusinessCount: given(({ userBusinessCountList }) =>
+    $messageCount.updateUserBusinessCountList(userBusinessCountList),
+  ),
+  refreshOrgStructure: given(({ orgCode }) => $messageCount.queryOrgStructureTips(orgCode)),
+  refreshOrgApply: $account.getMyOrgApplyList,
+  refreshUserBizMessageCount: $account.refreshUserBizMessageCount,
+  setStorage: given(({ key, value }) => storage.set(key, value)),
+  async getClientInfo() {
+    const info = await getClientInfo()
+    toast(info.clientid || '设备信息不存在')
+    setTimeout(() => toast(JSON.stringify(info)), 5000)
+  },
+  execActionEvent: given($actionEvent.action),
+  refreshIm: () => runCommand('refreshIm'),
+  checkAppUpdate: () => $appUpdate.checkAppUpdate(),
+  clearChatData: () => runCommand('clearChatData'),
+  refreshBizRelation: given((param) => runCommand('refreshBizRelation', param)),
+}
+
+/** Carries out a command; one that this phone does not know is ignored. */
+export function obey({ bizSign, bizParam }: WsMessage) {
+  if (Object.hasOwn(table, bizSign)) return (table[bizSign] as (param: unknown) => unknown)(bizParam)
+}

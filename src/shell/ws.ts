@@ -1,0 +1,105 @@
+import type { WsMessage } from '@contract/commands'
+import { appConfig } from './appConfig'
+import { runPlugged } from './plugged'
+import { session } from './session'
+import { $token } from './token'
+
+const address = `${location.origin.replace(/^http/, 'ws')}/ws`
+const heartbeatPeriod = 10_000
+const reconnectDelay = 1000
+const imCheckDelay = 8000
+
+type Timer = ReturnType<typeof setTimeout>
+
+/** The connection opened last; it stays here when it is closed. */
+let socket: WebSocket | undefined
+let listening = new AbortController()
+let heartbeat: Timer | undefined
+let reconnection: Timer | undefined
+let imCheck: Timer | undefined
+
+let fetchCommands: () => Promise<{ obey: (message: WsMessage) => unknown }>
+
+/** Acts on a command of the server, unless the person signs out before that is possible. */
+async function recieveServerMsg(message: WsMessage) {
+  const samePerson = session.begin()
+  try {
+    const { obey } = await fetchCommands()
+    if (samePerson()) await obey(message)
+  } catch (error) {
+    console.warn(`the command ${message.bizSign} failed`, error)
+  }
+}
+
+function receiveFrame({ data }: MessageEvent) {
+  try {
+    const message = JSON.parse(data)
+    if (message?.bizSign) recieveServerMsg(message)
+  } catch {
+    console.warn('a frame of the command channel is not JSON')
+  }
+}
+
+/** Sends one text; tells whether the channel is open for it. */
+function sendWsMsg(text: string) {
+  const open = socket?.readyState === WebSocket.OPEN
+  if (open) socket!.send(text)
+  return open
+}
+
+function stopTimers() {
+  clearInterval(heartbeat)
+  clearTimeout(reconnection)
+  clearTimeout(imCheck)
+  heartbeat = reconnection = imCheck = undefined
+}
+
+function close() {
+  stopTimers()
+  listening.abort()
+  socket?.close()
+}
+
+/** However often a connection fails, it is followed by one new one. */
+function reconnect() {
+  if (reconnection) return
+  clearInterval(heartbeat)
+  reconnection = setTimeout(() => initWs(false), reconnectDelay)
+}
+
+/** Opens the channel in place of an older one. With `login` the server binds this phone to the person. */
+function initWs(login: boolean) {
+  close()
+  listening = new AbortController()
+  const { signal } = listening
+  const query = `token=${$token.getToken()}&platId=${appConfig.getPlatId()}&deviceNo=${appConfig.getDeviceNo()}`
+  socket = new WebSocket(`${address}?${query}&login=${login}`)
+  imCheck = setTimeout(() => runPlugged('channelOpen'), imCheckDelay)
+
+  socket.addEventListener(
+    'open',
+    () => {
+      heartbeat = setInterval(() => sendWsMsg('ping') || reconnect(), heartbeatPeriod)
+      if (!login) recieveServerMsg({ bizSign: 'refreshUserBizMessageCount', bizParam: null })
+    },
+    { signal },
+  )
+  socket.addEventListener('message', receiveFrame, { signal })
+  socket.addEventListener('error', reconnect, { signal })
+  // A server that goes down closes the connection without an error.
+  socket.addEventListener('close', reconnect, { signal })
+}
+
+/** The channel on which the server tells a signed-in phone what to do. */
+export const $ws = {
+  initWs,
+  /** Opens the channel if there has been none yet in this run. */
+  checkWs() {
+    if (!socket) initWs(false)
+  },
+  close,
+  sendWsMsg,
+  recieveServerMsg,
+  /** Says where the commands are carried out; they are fetched with the first one. */
+  onCommand: (fetch: typeof fetchCommands) => (fetchCommands = fetch),
+}
