@@ -15,6 +15,9 @@ const localCounts: Record<string, (type: IdentityType, code: string) => number> 
   _service_provider_noRead_personal_count: () => useContactsData().getPersonalServiceProviderTips,
 }
 
+/** The names of counters in a text that separates them by commas. One that begins with a comma is a single name. */
+export const counterNames = (names: string) => (names.startsWith(',') ? [names] : names.split(','))
+
 /** The sum of the counters of an identity whose names, separated by commas, are given. */
 function getNoReadCountByNameCode(names: string | undefined, type: IdentityType, code: string) {
   if (!names) return 0
@@ -25,9 +28,7 @@ function getNoReadCountByNameCode(names: string | undefined, type: IdentityType,
     name.startsWith('_')
       ? (localCounts[name]?.(type, code) ?? 0)
       : (counts?.find((count) => count.type === name)?.num ?? 0)
-  // A text that begins with a comma is one name.
-  const list = names.startsWith(',') ? [names] : names.split(',')
-  return list.reduce((sum, name) => sum + countOf(name), 0)
+  return counterNames(names).reduce((sum, name) => sum + countOf(name), 0)
 }
 
 function updateOrgBusinessCountList(orgCode: string, orgBusinessCountList: BusinessCount[]) {
