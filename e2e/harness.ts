@@ -1,4 +1,6 @@
-import { test as base, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { samplePhones } from '../server/seed/phones'
+import type { TestAids } from '../server/test-aids'
 
 interface Fixtures {
   /** The page on top; covered pages stay in the document. */
@@ -10,4 +12,28 @@ export const topScreen = (page: Page) => page.locator('.page:not([inert])')
 export const test = base.extend<Fixtures>({
   top: async ({ page }, use) => use(topScreen(page)),
 })
-export { expect } from '@playwright/test'
+export { expect }
+export { samplePhones }
+
+/** Reaches behind the screens of the test server. */
+export async function aid<Name extends keyof TestAids>(
+  page: Page,
+  name: Name,
+  ...[ask]: Parameters<TestAids[Name]>
+): Promise<ReturnType<TestAids[Name]>> {
+  const reply = await page.request.post(`/test-aids/${name}`, { data: ask ?? {} })
+  expect(reply.ok(), `${name}: ${reply.status()}`).toBe(true)
+  return reply.json()
+}
+
+/** A phone number that nobody has yet. */
+export const newPhone = () => `19${String(Math.random()).slice(2, 11).padEnd(9, '0')}`
+
+/** Signs a person in before the app starts; an unknown number is registered. */
+export async function signIn(page: Page, phone: string = samplePhones.manager) {
+  const tokens = await aid(page, 'signIn', { phone })
+  await page.goto('/favicon.svg')
+  await page.evaluate((tokens) => {
+    for (const [key, value] of Object.entries(tokens)) localStorage.setItem(key, JSON.stringify(value))
+  }, tokens)
+}

@@ -1,0 +1,222 @@
+import type { Page, Route } from '@playwright/test'
+import { aid, expect, newPhone, samplePhones, signIn, test, topScreen } from './harness'
+
+const login = '/pages/login/login'
+const home = '/pages/index/index'
+const person = '/e2e/person'
+
+const phoneField = (page: Page) => topScreen(page).getByPlaceholder('手机号码')
+const codeField = (page: Page) => topScreen(page).getByPlaceholder('验证码')
+const agreement = (page: Page) => topScreen(page).getByText('同意', { exact: true })
+const signInButton = (page: Page) => topScreen(page).getByRole('button', { name: '登 录' })
+const getCode = (page: Page) => topScreen(page).getByRole('button', { name: '获取验证码' })
+
+const stored = (page: Page) =>
+  page.evaluate(() => Object.fromEntries(Object.entries(localStorage)) as Record<string, string>)
+
+test('a new phone number signs in, after every refusal on the way', async ({ page, top }) => {
+  const phone = newPhone()
+  await page.goto('/')
+  await getCode(page).click()
+  await expect(page.getByText('请先同意Vemo服务协议和隐私协议')).toBeVisible()
+  await agreement(page).click()
+  await phoneField(page).fill(phone.slice(1))
+  await getCode(page).click()
+  await expect(page.getByText('手机号不正确')).toBeVisible()
+  await signInButton(page).click()
+  await expect(page.getByText('手机号格式不正确')).toBeVisible()
+
+  await phoneField(page).fill(phone)
+  await getCode(page).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await expect(top.getByRole('button', { name: /重新获取\(5\d\)/ })).toBeDisabled()
+  const { code } = await aid(page, 'smsCode', { phone })
+
+  await codeField(page).fill(code.slice(1))
+  await signInButton(page).click()
+  await expect(page.getByText('验证码为6位数字')).toBeVisible()
+  await codeField(page).fill(String((Number(code) + 1) % 1_000_000).padStart(6, '0'))
+  await signInButton(page).click()
+  await expect(page.getByText('验证码错误')).toBeVisible()
+
+  await codeField(page).fill(code)
+  await signInButton(page).click()
+  await expect(top).toHaveAttribute('data-route', home)
+  await expect(page.getByText('登录成功')).toBeVisible()
+  await page.goto(person)
+  await expect(top.getByTestId('person')).toContainText(`用户${phone.slice(-4)}`)
+  await top.getByRole('button', { name: '退出登录' }).click()
+  await expect(phoneField(page)).toHaveValue(phone)
+})
+
+test('the agreement is asked for: yes signs in, no quits', async ({ page, top }) => {
+  const phone = newPhone()
+  await page.goto('/')
+  await agreement(page).click()
+  await phoneField(page).fill(phone)
+  await getCode(page).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+  const { code } = await aid(page, 'smsCode', { phone })
+
+  await page.reload()
+  await phoneField(page).fill(phone)
+  await codeField(page).fill(code)
+  const dialog = top.getByRole('dialog')
+  await signInButton(page).click()
+  await dialog.getByRole('button', { name: '不同意退出' }).click()
+  await expect(page.getByText('Vemo已退出')).toBeVisible()
+
+  await page.getByRole('button', { name: '重新打开' }).click()
+  await agreement(page).click()
+  await phoneField(page).fill(phone)
+  await getCode(page).click()
+  await expect(page.getByText(/请\d+秒后再试/)).toBeVisible()
+  await expect(top.getByRole('button', { name: /重新获取/ })).toBeDisabled()
+  await agreement(page).click()
+  await codeField(page).fill(code)
+  await signInButton(page).click()
+  await dialog.getByRole('button', { name: '同意协议' }).click()
+  await expect(top).toHaveAttribute('data-route', home)
+})
+
+test('a second tap sends nothing, and without an answer the button is free again', async ({ page }) => {
+  const sent: Route[] = []
+  await page.route('**/phoneLogin', (route) => void sent.push(route))
+  await page.goto('/')
+  await agreement(page).click()
+  await phoneField(page).fill(newPhone())
+  await codeField(page).fill('123456')
+  await signInButton(page).click()
+  await expect(signInButton(page)).toHaveAttribute('aria-busy', 'true')
+  await signInButton(page).click()
+  expect(sent).toHaveLength(1)
+  await sent[0]!.abort()
+  await expect(page.getByText('登录请求失败-1')).toBeVisible()
+  await expect(signInButton(page)).toHaveAttribute('aria-busy', 'false')
+})
+
+test('the next start shows the person before any reply, and without the server too', async ({
+  page,
+  top,
+}) => {
+  await signIn(page)
+  await page.goto(person)
+  await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
+
+  await page.route('**/vemo/api/**', (route) =>
+    route.request().url().endsWith('checkLoginState') ? route.continue() : undefined,
+  )
+  await page.reload()
+  await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
+
+  await page.unrouteAll()
+  await page.route('**/vemo/api/**', (route) => route.abort())
+  await page.reload()
+  await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
+})
+
+test('a login that has ended opens no page, whatever the address', async ({ page, top }) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await page.goto(person)
+  await expect(top.getByTestId('person')).toContainText('用户')
+  await aid(page, 'expireTokens', { phone, kinds: ['access', 'refresh'] })
+  await page.reload()
+  await expect(top).toHaveAttribute('data-route', login)
+  await page.goto('/pages/mgr/personal/setting/setting')
+  await expect(top).toHaveAttribute('data-route', login)
+})
+
+test('signing out leaves nothing of the person, and the next one sees only their own', async ({
+  page,
+  top,
+}) => {
+  await page.goto('about:blank')
+  await signIn(page, samplePhones.manager)
+  await page.goto(person)
+  await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
+
+  // An answer that is still on its way when the person leaves must not bring them back.
+  let late = () => {}
+  await page.route('**/getAccountBase', async (route) => {
+    const response = await route.fetch()
+    await new Promise<void>((resolve) => (late = resolve))
+    await route.fulfill({ response })
+  })
+  await top.getByRole('button', { name: '刷新' }).click()
+  await expect.poll(() => late.length).toBe(1)
+  await top.getByRole('button', { name: '退出登录' }).click()
+  await expect(top).toHaveAttribute('data-route', login)
+  late()
+  await page.unrouteAll({ behavior: 'wait' })
+
+  expect(Object.keys(await stored(page)).sort()).toEqual([
+    'appConfigData',
+    'appNetworkState',
+    'appShow',
+    'appVersionInfo',
+    'deviceNo',
+    'imAppId',
+    'pushClientId',
+    'statusBarHeight',
+    'systemInfo',
+    'windowHeight',
+  ])
+  // The next person's data does not come: nobody else's may stand in its place.
+  await page.route('**/vemo/api/**/get*', (route) => route.abort())
+  const phone = newPhone()
+  await signIn(page, phone)
+  await page.goto(person)
+  await expect(top.getByTestId('person')).toHaveText('0 0')
+})
+
+test('a person can sign out hours later, and is signed out when barred', async ({ page, top }) => {
+  const phone = newPhone()
+  for (const leave of ['expired', 'barred']) {
+    await signIn(page, phone)
+    await page.goto(person)
+    await expect(top.getByTestId('person')).toContainText('用户')
+    if (leave === 'expired') {
+      await aid(page, 'expireTokens', { phone, kinds: ['access'] })
+      await top.getByRole('button', { name: '退出登录' }).click()
+    } else {
+      await aid(page, 'bar', { phone })
+      await top.getByRole('button', { name: '刷新' }).click()
+    }
+    await expect(top).toHaveAttribute('data-route', login)
+    expect(await stored(page)).not.toHaveProperty('refreshToken')
+  }
+})
+
+test('a WeChat account without a phone number gets one, and signs in at once the next time', async ({
+  page,
+  top,
+}) => {
+  const openId = newPhone()
+  const user = { openId, accessToken: `test-${openId}`, nickName: '小北' }
+  await page.route('**/getOutsideUsers', (route) =>
+    route.fulfill({ json: { code: 1, msg: '', data: [user] } }),
+  )
+  await signIn(page, samplePhones.person)
+  await page.goto(person)
+  await top.getByRole('button', { name: '微信登录' }).click()
+  await top.getByText('小北').click()
+  await expect(top).toHaveAttribute('data-route', '/pages/login/reg')
+  expect(page.url()).not.toContain(openId)
+
+  const phone = newPhone()
+  await phoneField(page).fill(phone)
+  await top.getByRole('button', { name: '提 交' }).click()
+  await expect(page.getByText('验证码为6位数字')).toBeVisible()
+  await getCode(page).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await codeField(page).fill((await aid(page, 'smsCode', { phone, purpose: 'bind' })).code)
+  await top.getByRole('button', { name: '提 交' }).click()
+  await expect(top).toHaveAttribute('data-route', home)
+
+  await page.goto(person)
+  await expect(top.getByTestId('person')).toContainText(`用户${phone.slice(-4)}`)
+  await top.getByRole('button', { name: '微信登录' }).click()
+  await top.getByText('小北').click()
+  await expect(top).toHaveAttribute('data-route', home)
+})
