@@ -1,11 +1,11 @@
-import { register } from '../records/account'
+import { customerServiceNo, register } from '../records/account'
 import { samplePhones } from './phones'
 
 export const picture = (name: string) => `/files/seed/${name}.png`
 
 /** Everybody of the sample data. */
 export function seedPeople() {
-  const woman = { sex: 2, realAuth: 1, fullAreaName: '浙江省 杭州市 西湖区' }
+  const woman = { sex: 2, realAuth: 1, fullAreaName: '浙江省-杭州市-西湖区' }
   const man = { ...woman, sex: 1 }
   return {
     lin: register({
@@ -53,12 +53,19 @@ export function seedPeople() {
       nickName: '吴海川',
       userLogo: picture('avatar-04'),
       userSign: '诚信经营，合作共赢',
-      fullAreaName: '浙江省 宁波市 鄞州区',
+      fullAreaName: '浙江省-宁波市-鄞州区',
     }),
     sun: register({ ...woman, phone: samplePhones.banker, nickName: '孙悦', userLogo: picture('avatar-12') }),
     he: register({ ...woman, phone: '13800000009', nickName: '何佳怡', userLogo: picture('avatar-03') }),
     ma: register({ ...man, phone: '13800000010', nickName: '马骏', userLogo: picture('avatar-09') }),
     zheng: register({ ...man, phone: '13800000011', nickName: '郑国强', userLogo: picture('avatar-11') }),
+    service: register({
+      userAccountNo: customerServiceNo,
+      phone: samplePhones.customerService,
+      nickName: 'Vemo客服',
+      userLogo: '/icon-192.png',
+      realAuth: 1,
+    }),
   }
 }
 

@@ -16,4 +16,6 @@ export const samplePhones = {
   otherManager: '13800000007',
   /** 孙悦: main manager of the bank that hands out collecting codes. */
   banker: '13800000008',
+  /** Vemo客服: answers for the platform. */
+  customerService: '13800000100',
 }
