@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
+import compress from '@fastify/compress'
 import multipart from '@fastify/multipart'
 import websocket from '@fastify/websocket'
 import fastify from 'fastify'
@@ -53,6 +54,7 @@ export async function createServer({ data, client, dev, testAids = false, https 
     if (!data) rmSync(uploads, { recursive: true })
   })
 
+  await app.register(compress)
   await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 20, fieldSize: megabyte } })
   await app.register(websocket, { options: dev ? { server: socketsBesidesVite(app.server) } : {} })
   serveStreams(app)
