@@ -1,0 +1,33 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import type { RouteMeta, RouteRecordRaw } from 'vue-router'
+import { routes } from 'vue-router/auto-routes'
+import { pagesToCome, tabsToCome } from './pages-to-come/list'
+
+const flatten = (route: RouteRecordRaw, base = ''): { path: string; meta: RouteMeta }[] => {
+  const path = route.path.startsWith('/') ? route.path : `${base}/${route.path}`
+  const own = route.component ? [{ path, meta: route.meta ?? {} }] : []
+  return [...own, ...(route.children ?? []).flatMap((child) => flatten(child, path))]
+}
+const built = routes.flatMap((route) => flatten(route))
+const paths = [...built.map(({ path }) => path), ...tabsToCome, ...pagesToCome]
+const known = new Set(paths)
+
+test('each page is registered once; the seven tabs and the entry page end the stack', () => {
+  expect(paths).toHaveLength(known.size)
+  const flagged = (flag: 'isTabBar' | 'isQuit') =>
+    built.filter(({ meta }) => meta[flag]).length + tabsToCome.length
+  expect([flagged('isTabBar'), flagged('isQuit')]).toEqual([7, 8])
+})
+
+test('whatever names a page names one that can be opened', () => {
+  const unknown = ['src', 'server', 'rules'].flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter((name) => /\.(ts|vue)$/.test(name) && !name.endsWith('.test.ts'))
+      .map((name) => join(folder, name))
+      .flatMap((file) => readFileSync(file, 'utf8').match(/(?<=['"`])\/pages\/[\w/-]*\w(?=['"`?])/g) ?? [])
+      .filter((path) => !known.has(path)),
+  )
+  expect(unknown).toEqual([])
+})
