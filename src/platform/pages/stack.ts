@@ -132,12 +132,19 @@ function inTurn(run: () => Promise<unknown>): Promise<void> {
   return turn
 }
 
+/** Counts pages only, where the browser can: web pages in a frame put entries of their own between them. */
+function travel(steps: number) {
+  const to = window.navigation?.entries()[navigation.currentEntry!.index + steps]
+  if (!to) return router.go(steps)
+  navigation.traverseTo(to.key).finished.catch(() => {})
+}
+
 async function walk(steps: number) {
   if (!steps) return
   byCode = true
   await new Promise<void>((resolve) => {
     arrived = resolve
-    router.go(steps)
+    travel(steps)
   })
   arrived = () => {}
   byCode = false
@@ -219,7 +226,11 @@ export async function openFirst({ root, address, mayReturn }: First) {
   const position = history.state?.position
   const [bottom, top] = [saved[0]?.[1], saved.at(-1)?.[1]]
   const led = position !== undefined && position + 1 === bottom
-  if ((led || position === top) && saved.length && saved.every(([url]) => mayReturn(router.resolve(url).path))) {
+  if (
+    (led || position === top) &&
+    saved.length &&
+    saved.every(([url]) => mayReturn(router.resolve(url).path))
+  ) {
     stack.value = saved.map(([url, position]) => {
       const { path, meta } = router.resolve(url)
       return createPage({ url, path, meta, position })

@@ -1,0 +1,66 @@
+import { expect, test, topScreen } from './harness'
+
+/** Web pages of another site; each links to the next and posts what its buttons say. */
+test.beforeEach(({ context }) =>
+  context.route('https://pages.test/**', (route) => {
+    const number = Number(new URL(route.request().url()).pathname.slice(1))
+    const post = (label: string, messages: unknown) =>
+      `<button onclick='parent.postMessage(${JSON.stringify(messages)}, "*")'>${label}</button>`
+    return route.fulfill({
+      contentType: 'text/html; charset=utf-8',
+      body: `<h1>Page ${number}</h1><a href="/${number + 1}">Next</a>
+        ${post('Greet', [
+          { action: 'toast', content: '你好' },
+          { action: 'toast', content: '不该看到' },
+        ])}
+        ${post('Open', [{ action: 'explorerTo', content: { url: 'https://pages.test/7', showNavigationBar: true } }])}
+        ${post('Bare', [{ action: 'explorerTo', content: 'https://pages.test/7' }])}
+        ${post('Run', [{ action: 'eval', content: 'alert(1)' }])}
+        ${post('Home', [{ action: 'eval', content: 'navigateBack' }])}`,
+    })
+  }),
+)
+
+test('a web page walks on by itself, speaks to the app, and closes in one step', async ({ page, top }) => {
+  await page.goto('/pages/open/explorer_page?url=https%3A%2F%2Fpages.test%2F1')
+  const web = () => topScreen(page).frameLocator('iframe')
+  await web().getByText('Next').click()
+  await web().getByText('Next').click()
+  await expect(web().getByText('Page 3')).toBeVisible()
+
+  await web().getByText('Greet').click()
+  await expect(page.getByRole('status')).toHaveText('你好')
+  await web().getByText('Run').click()
+  await web().getByText('Open').click()
+  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page_navi')
+  await expect(top.getByText('加载中...')).toBeVisible()
+  await web().getByText('Next').click()
+  await expect(web().getByText('Page 8')).toBeVisible()
+  await top.getByRole('button', { name: '关闭' }).click()
+  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page')
+  await expect(web().getByText('Page 3')).toBeVisible()
+
+  await page.evaluate(() => history.back())
+  await expect(web().getByText('Page 2')).toBeVisible()
+  await web().getByText('Home').click()
+  await expect(top).toHaveAttribute('data-route', '/pages/login/login')
+})
+
+test('without a web address the page stays empty and says so', async ({ page, top }) => {
+  for (const url of ['', 'javascript:parent.document.title=1']) {
+    await page.goto(`/pages/open/explorer_page?url=${encodeURIComponent(url)}`)
+    await expect(page.getByRole('status')).toHaveText('地址不存在')
+    await expect(top.locator('iframe')).toHaveCount(0)
+  }
+  await page.goto('/pages/open/explorer_page?url=https://pages.test/1')
+  await top.frameLocator('iframe').getByText('Bare').click()
+  await expect(page.getByRole('status')).toHaveText('地址不存在')
+})
+
+test('the tip page takes its title into the bar, and its own words for blanks', async ({ page, top }) => {
+  await page.goto('/pages/open/public_tip?title=%E6%9C%AA%E6%89%BE%E5%88%B0%E5%95%86%E5%93%81&content=%20')
+  await expect(top.getByRole('heading')).toHaveText('未找到商品')
+  await expect(top.getByText('暂无数据')).toBeVisible()
+  await page.goto('/pages/open/public_tip')
+  await expect(top.getByRole('heading')).toHaveText('暂无')
+})
