@@ -136,7 +136,7 @@ function inTurn(run: () => Promise<unknown>): Promise<void> {
 function travel(steps: number) {
   const to = window.navigation?.entries()[navigation.currentEntry!.index + steps]
   if (!to) return router.go(steps)
-  navigation.traverseTo(to.key).finished.catch(() => {})
+  navigation.traverseTo(to.key).finished?.catch(() => {})
 }
 
 async function walk(steps: number) {
