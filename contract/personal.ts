@@ -2,6 +2,30 @@ import type { SmsSent } from './validate'
 
 type Nothing = Record<never, never>
 
+/** The legal name and the ID card number that a person has proved. */
+export interface UserRealAuth {
+  truename: string
+  idCardNo: string
+}
+
+/** What was read from the photos of an ID card. A result of 1 says that this side was recognised. */
+export interface IdCardOcrResult extends UserRealAuth {
+  frontIdCardResult: number
+  backIdCardResult: number
+}
+
+/** A condition for cancelling the account; `complete` is 1 when it is met. */
+export interface CancelItem {
+  name: string
+  complete: number
+}
+
+/** An account cancellation under way. */
+export interface AccountCancelApply {
+  /** After what time it is carried out. */
+  excuteBetween: string
+}
+
 /** What a person may change of their own account. */
 export interface PersonalCalls {
   'account/updateUserName': { ask: { userName: string }; data: null }
@@ -19,4 +43,26 @@ export interface PersonalCalls {
   'validate/getBundlingPhoneSms': { ask: { phone: string }; data: SmsSent }
   'validate/checkBundlingPhoneSms': { ask: { phone: string; code: string }; data: null }
   'account/updateBundlingPhone': { ask: { phone: string; code: string; oldCode: string }; data: null }
+
+  /** With the photos in the fields "frontFile" and "backFile". */
+  'user-real-auth/idCardOcr': { ask: Nothing; data: IdCardOcrResult }
+  'user-real-auth/getUserRealAuthFaceVerifyId': {
+    ask: UserRealAuth & { metaInfo: string }
+    data: { certifyId: string }
+  }
+  /** With the photos again. */
+  'user-real-auth/saveUserRealAuth': { ask: UserRealAuth & { certifyId: string }; data: null }
+  'user-real-auth/getUserRealAuth': { ask: Nothing; data: UserRealAuth }
+  /** Tells how a face verification ended: 0 when it was passed, or the code of its failure. */
+  'face-verify/report': { ask: { certifyId: string; errCode: number }; data: null }
+
+  'user-account-cancel/checkCancelItem': { ask: Nothing; data: CancelItem[] }
+  'validate/getUserAccountCancelPhoneSms': { ask: Nothing; data: SmsSent }
+  'validate/checkUserAccountCancelPhoneSms': { ask: { code: string }; data: null }
+  'user-account-cancel/applyCancelAccount': { ask: Nothing; data: null }
+  'user-account-cancel/getAccountCancelDetail': { ask: Nothing; data: AccountCancelApply }
+  'user-account-cancel/cancelApply': { ask: Nothing; data: null }
+
+  'qrcode/scanShopwebQrcode': { ask: { qrCodeToken: string }; data: null }
+  'qrcode/authLoginShopweb': { ask: { qrCodeToken: string }; data: null }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isIdCard } from './id-card'
+import { isIdCard, isLegalName } from './id-card'
 
 test.each([
   ['11010519491231002X', true, 'check digit X'],
@@ -13,3 +13,17 @@ test.each([
   ['11010519491231002X ', false, 'a blank behind'],
   ['', false, 'nothing'],
 ])('%s: %s (%s)', (text, expected) => expect(isIdCard(text)).toBe(expected))
+
+test.each([
+  ['王芳', true],
+  ['阿卜杜热合曼买买提艾力', true],
+  ['买买提·艾力·阿卜杜', true],
+  ['一·二·三·四·五·六', true],
+  ['王', false],
+  ['一·二·三·四·五·六·七', false],
+  ['·王芳', false],
+  ['王芳·', false],
+  ['买买提··艾力', false],
+  ['王 芳', false],
+  ['王Fang', false],
+])('%s as a name: %s', (text, expected) => expect(isLegalName(text)).toBe(expected))

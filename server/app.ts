@@ -7,8 +7,9 @@ import websocket from '@fastify/websocket'
 import fastify from 'fastify'
 import { serveApi } from './api'
 import { serveClient, serveSources, socketsBesidesVite } from './client'
-import { closeDatabase, openDatabase } from './database'
+import { closeDatabase, commit, openDatabase } from './database'
 import { serveFiles } from './files'
+import { endCancelledAccounts } from './records/account-cancel'
 import { seedOnce } from './seed'
 import { settings } from './settings'
 import { serveStreams } from './streams'
@@ -49,7 +50,12 @@ export async function createServer({ data, client, dev, testAids = false, https 
   else open()
 
   const uploads = data ? path.join(data, 'files') : mkdtempSync(path.join(tmpdir(), 'vemo-'))
+  const everyMinute = setInterval(() => {
+    endCancelledAccounts()
+    commit()
+  }, 60_000)
   app.addHook('onClose', async () => {
+    clearInterval(everyMinute)
     closeDatabase()
     if (!data) rmSync(uploads, { recursive: true })
   })

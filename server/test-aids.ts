@@ -10,6 +10,7 @@ import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
 import { appVersions } from './records/app-version'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
+import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
 import { seedOnce } from './seed'
 import { settings } from './settings'
@@ -38,6 +39,8 @@ const aids = {
   changeAccount({ phone, ...fields }: { phone: string } & Partial<Omit<Account, 'phone'>>) {
     changeAccount(accountNo(phone), fields)
   },
+  /** The token of a sign-in that a shop's web console has just asked for. */
+  askShopWebLogin: (): { qrCodeToken: string } => ({ qrCodeToken: askShopWebLogin() }),
   bar({ phone }: { phone: string }) {
     bar(accountNo(phone))
   },

@@ -8,17 +8,26 @@ import { commit } from './database'
 interface Options {
   token?: string
   orgCode?: string
+  /** The names of files that go along, by their form fields. */
+  files?: Record<string, string>
+}
+
+function form(fields: object, files: Record<string, string>) {
+  const data = new FormData()
+  for (const [name, value] of Object.entries(fields)) data.append(name, String(value))
+  for (const [name, file] of Object.entries(files)) data.append(name, new Blob([file]), file)
+  return data
 }
 
 /** A server in memory with the sample data, and typed calls to it. */
 export async function startServer() {
   const app = await createServer({ testAids: true })
 
-  async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode }: Options = {}) {
+  async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode, files }: Options = {}) {
     const response = await app.inject({
       method: 'POST',
       url: `/vemo/api/app/v1/${path}`,
-      payload: ask,
+      payload: files ? form(ask, files) : ask,
       headers: {
         ...(token && { authorization: `Bearer ${token}` }),
         ...(orgCode !== undefined && { orgcode: orgCode }),

@@ -1,8 +1,14 @@
 import type { PersonalCalls } from '@contract/personal'
+import { isIdCard, isLegalName } from '@rules/id-card'
 import { refuse, type Handlers } from '../call'
+import { discard } from '../files'
 import { accounts, changeAccount, findByPhone } from '../records/account'
+import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/account-cancel'
+import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/face-verify'
+import { readIdCard, realAuths } from '../records/real-auth'
 import { regionNames } from '../records/region'
-import { checkSmsCode, sendSms, useSmsCode } from '../records/sms-code'
+import { confirmShopWebLogin, scanShopWebLogin } from '../records/shop-web-login'
+import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records/sms-code'
 
 /** The number is free to be bound to an account. */
 function checkFreePhone(phone: string) {
@@ -78,6 +84,73 @@ export const personal: Handlers<PersonalCalls> = {
     useSmsCode('rebind', ask.phone, ask.code)
     useSmsCode('unbind', caller.phone, ask.oldCode)
     changeAccount(caller.userAccountNo, { phone: ask.phone })
+    return null
+  },
+
+  'user-real-auth/idCardOcr'({ files }) {
+    const result = readIdCard(files)
+    discard(files)
+    return result
+  },
+
+  'user-real-auth/getUserRealAuthFaceVerifyId'({ ask, caller }) {
+    if (!isLegalName(ask.truename) || !isIdCard(ask.idCardNo)) throw refuse('姓名或身份证号码不正确')
+    return { certifyId: issueCertifyId(caller.userAccountNo, ask) }
+  },
+
+  'user-real-auth/saveUserRealAuth'({ ask, files, caller }) {
+    const { userAccountNo } = caller
+    const { frontIdCardResult, backIdCardResult } = readIdCard(files)
+    if (!frontIdCardResult || !backIdCardResult) throw refuse('未识别出身份证照片')
+    useCertifyId(userAccountNo, ask.certifyId, ask)
+    realAuths.add({ userAccountNo, truename: ask.truename, idCardNo: ask.idCardNo })
+    changeAccount(userAccountNo, { realAuth: 1 })
+    // Photos of ID cards are looked at, never kept.
+    discard(files)
+    return null
+  },
+
+  'user-real-auth/getUserRealAuth'({ caller }) {
+    const { truename, idCardNo } = realAuths.get(caller.userAccountNo) ?? {}
+    if (!truename || !idCardNo) throw refuse('您还没有通过实名认证')
+    return { truename, idCardNo }
+  },
+
+  'face-verify/report'({ ask, caller }) {
+    reportFaceVerify(caller.userAccountNo, ask.certifyId, ask.errCode === 0)
+    return null
+  },
+
+  'user-account-cancel/checkCancelItem': ({ caller }) => cancelItems(caller.userAccountNo),
+
+  'validate/getUserAccountCancelPhoneSms': ({ caller }) => sendSms('cancel', caller.phone),
+
+  'validate/checkUserAccountCancelPhoneSms'({ ask, caller }) {
+    checkSmsCode('cancel', caller.phone, ask.code)
+    return null
+  },
+
+  'user-account-cancel/applyCancelAccount'({ caller }) {
+    if (cancelItems(caller.userAccountNo).some((item) => !item.complete)) throw refuse('未达成注销条件')
+    useCheckedSmsCode('cancel', caller.phone)
+    applyCancel(caller.userAccountNo)
+    return null
+  },
+
+  'user-account-cancel/getAccountCancelDetail': ({ caller }) => cancelOf(caller.userAccountNo),
+
+  'user-account-cancel/cancelApply'({ caller }) {
+    withdrawCancel(caller.userAccountNo)
+    return null
+  },
+
+  'qrcode/scanShopwebQrcode'({ ask, caller }) {
+    scanShopWebLogin(ask.qrCodeToken, caller.userAccountNo)
+    return null
+  },
+
+  'qrcode/authLoginShopweb'({ ask, caller }) {
+    confirmShopWebLogin(ask.qrCodeToken, caller.userAccountNo)
     return null
   },
 }

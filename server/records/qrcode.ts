@@ -3,13 +3,13 @@ import type { IdentityType } from '@contract/account'
 import { withQuery } from '@rules/addresses'
 import { collection } from '../database'
 import { secret } from '../random'
+import { shopWebLoginPage, shopWebLogins } from './shop-web-login'
 
 /** What a code stands for. */
 type Target =
   | { kind: 'identity'; identyType: IdentityType; identyCode: string }
   | { kind: 'organisation'; orgCode: string }
   | { kind: 'join'; orgCode: string; inviteEmpNo: string; applyType: number }
-  | { kind: 'shopWeb'; loginNo: string }
 
 interface Qrcode {
   token: string
@@ -26,7 +26,7 @@ export function qrcodeText(origin: string, target: Target) {
   return `${origin}/?qrcode=${token}`
 }
 
-function route(target: Target, token: string) {
+function route(target: Target) {
   switch (target.kind) {
     case 'identity':
       return withQuery('/pages/open/info/user-relation-info', {
@@ -42,8 +42,6 @@ function route(target: Target, token: string) {
       const { orgCode, inviteEmpNo, applyType } = target
       return withQuery('/pages/open/org/join/join-apply', { orgCode, inviteEmpNo, applyType })
     }
-    case 'shopWeb':
-      return withQuery('/pages/mgr/personal/auth_shopweb_login', { qrCodeToken: token })
   }
 }
 
@@ -51,5 +49,6 @@ function route(target: Target, token: string) {
 export function scanned(text: string): ActionEvent | undefined {
   const token = text.split('qrcode=').pop()!
   const target = qrcodes.get(token)?.target
-  return target && { actionType: 'navigateTo', actionContent: route(target, token) }
+  if (target) return { actionType: 'navigateTo', actionContent: route(target) }
+  if (shopWebLogins.get(token)) return { actionType: 'navigateTo', actionContent: shopWebLoginPage(token) }
 }

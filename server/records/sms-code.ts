@@ -6,13 +6,15 @@ import { digits } from '../random'
 import { findByPhone } from './account'
 
 /** What a code is good for. A code for one purpose is worth nothing for another. */
-export type SmsPurpose = 'login' | 'bind' | 'unbind' | 'rebind'
+export type SmsPurpose = 'login' | 'bind' | 'unbind' | 'rebind' | 'cancel'
 
 interface SmsCode {
   /** Purpose and phone. */
   id: string
   /** Empty once used up. */
   code: string
+  /** The person has typed it rightly. */
+  checked: boolean
   sentAt: number
   wrongTries: number
   sentToday: number
@@ -37,20 +39,32 @@ export function sendSms(purpose: SmsPurpose, phone: string): SmsSent {
   const sentToday = last && dayOf(last.sentAt) === dayOf(now()) ? last.sentToday : 0
   if (sentToday >= perDay) throw refuse('今日获取验证码次数已达上限', -100)
   const code = digits(6)
-  smsCodes.add({ id, code, sentAt: now(), wrongTries: 0, sentToday: sentToday + 1 })
+  smsCodes.add({ id, code, checked: false, sentAt: now(), wrongTries: 0, sentToday: sentToday + 1 })
   console.log(`sms ${phone} ${code}`)
   return { sendSeconds: pause }
 }
 
-/** Refuses a wrong code, also when it was tried too often or too late. */
-export function checkSmsCode(purpose: SmsPurpose, phone: string, code: string) {
+/** The code last sent, unless it was used up, tried too often or is too old. */
+function validCode(purpose: SmsPurpose, phone: string) {
   const sent = smsCodes.get(`${purpose} ${phone}`)
   const valid = sent?.code && sent.sentAt + lifetime > now() && sent.wrongTries < maxWrongTries
-  if (valid && sent.code === code) return sent
-  if (valid) smsCodes.change(sent.id, { wrongTries: sent.wrongTries + 1 })
+  return valid ? sent : undefined
+}
+
+export function checkSmsCode(purpose: SmsPurpose, phone: string, code: string) {
+  const sent = validCode(purpose, phone)
+  if (sent && sent.code === code) return smsCodes.change(sent.id, { checked: true })
+  if (sent) smsCodes.change(sent.id, { wrongTries: sent.wrongTries + 1 })
   throw refuse('验证码错误')
 }
 
 /** Checks the code and uses it up. */
 export const useSmsCode = (purpose: SmsPurpose, phone: string, code: string) =>
   void smsCodes.change(checkSmsCode(purpose, phone, code).id, { code: '' })
+
+/** Uses up the code that was checked by an earlier call. */
+export function useCheckedSmsCode(purpose: SmsPurpose, phone: string) {
+  const sent = validCode(purpose, phone)
+  if (!sent?.checked) throw refuse('请先验证手机号')
+  smsCodes.change(sent.id, { code: '' })
+}

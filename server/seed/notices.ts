@@ -3,6 +3,7 @@ import { now } from '../clock'
 import { asEmployee, personal, type Identity } from '../records/identity'
 import { notify, readNotices } from '../records/notice'
 import { orgAppliesOf } from '../records/org-apply'
+import { askShopWebLogin, shopWebLoginPage } from '../records/shop-web-login'
 import type { Organisations } from './organisations'
 import type { People } from './people'
 
@@ -32,6 +33,13 @@ export function seedNotices(people: People, orgs: Organisations) {
       '完善个人资料，让朋友和客户更快找到您。',
       '/pages/mgr/personal/person-info/person-info',
     )
+  tell(
+    lin,
+    3 * day,
+    '商家后台登录',
+    '青禾茶业的商家后台请求用您的账号登录，请确认。',
+    shopWebLoginPage(askShopWebLogin(30 * day)),
+  )
   readNotices(lin)
   tell(
     lin,

@@ -1,0 +1,59 @@
+import type { CancelItem } from '@contract/personal'
+import { getFullDate } from '@rules/dates'
+import { refuse } from '../call'
+import { now } from '../clock'
+import { collection } from '../database'
+import { command } from '../reach'
+import { accounts, changeAccount } from './account'
+import { employeesOf } from './employee'
+import { orgAppliesOf } from './org-apply'
+import { realAuths } from './real-auth'
+import { endSessionsOf } from './session'
+
+/** An account that ends unless the person changes their mind. */
+interface AccountCancel {
+  userAccountNo: string
+  endsAt: number
+}
+
+const coolingOff = 7 * 24 * 3600
+
+const accountCancels = collection<AccountCancel>('accountCancel', 'userAccountNo')
+
+/** What must be settled before an account can be cancelled. */
+export function cancelItems(userAccountNo: string): CancelItem[] {
+  const administers = employeesOf(userAccountNo).some((employee) => employee.mainManager)
+  const applies = orgAppliesOf(userAccountNo).some((apply) => apply.state === 0)
+  return [
+    { name: '不是任何企业/组织的主管理员', complete: administers ? 0 : 1 },
+    { name: '没有审核中的企业/组织认证申请', complete: applies ? 0 : 1 },
+  ]
+}
+
+export function applyCancel(userAccountNo: string) {
+  accountCancels.add({ userAccountNo, endsAt: now() + coolingOff })
+  changeAccount(userAccountNo, { cancelState: 1 })
+}
+
+export function cancelOf(userAccountNo: string) {
+  const cancel = accountCancels.get(userAccountNo)
+  if (!cancel) throw refuse('没有进行中的注销申请')
+  return { excuteBetween: getFullDate(new Date(cancel.endsAt * 1000)) }
+}
+
+export function withdrawCancel(userAccountNo: string) {
+  accountCancels.remove(userAccountNo)
+  changeAccount(userAccountNo, { cancelState: 0 })
+}
+
+/** Ends the accounts whose time has come. What others shared with them stays, without a name. */
+export function endCancelledAccounts() {
+  for (const { userAccountNo } of accountCancels.filter(({ endsAt }) => endsAt <= now())) {
+    accountCancels.remove(userAccountNo)
+    realAuths.remove(userAccountNo)
+    const nobody = { phone: '', boundAccounts: [], nickName: '已注销用户', userLogo: '', userSign: '' }
+    accounts.change(userAccountNo, nobody)
+    command(userAccountNo, 'loginOutApp', { tip: '您的账号已注销' })
+    endSessionsOf(userAccountNo)
+  }
+}
