@@ -1,0 +1,21 @@
+import type { AccountInfo } from '@contract/account'
+import type { MenuPage } from '@contract/action'
+import type { UserOrg } from '@contract/organisation'
+
+const home: MenuPage = {
+  menuPageId: 'home',
+  title: 'Vemo',
+  icon: '&#xe65f;',
+  iconSize: '44upx',
+  actionEvent: { actionType: 'switchTab', actionContent: '/pages/index/index' },
+  menuNumName: '_chat_noRead_count,_message_noRead_count',
+}
+
+/** The panel's entries for the personal identity. */
+export const moreTools = ({ accountAppMenuPage = [] }: Partial<AccountInfo>) => [home, ...accountAppMenuPage]
+
+/** The panel's entries for an employee. */
+export const moreToolsOrg = ({ orgAppMenuPage }: Partial<UserOrg>) => [
+  home,
+  ...(orgAppMenuPage?.myOrgBizMenuPage ?? []),
+]
