@@ -14,20 +14,19 @@ export const packagePath = ({ fileName }: AppVersion) => `_doc/cache/download/${
 /** Where the package, or the page that offers it, can be fetched. */
 export const downloadAddress = ({ downloadUrl }: AppVersion) => new URL(downloadUrl, server.address).href
 
-/** The text of a downloaded package, if it is the very one that the server announced. */
-async function readPackage(path: string, { fileHash }: AppVersion) {
+/** What a downloaded package says, if it is the very one that the server announced. */
+async function readPackage(path: string, { fileHash }: AppVersion): Promise<AppPackage | undefined> {
   try {
     const bytes = await (await readFile(path)).arrayBuffer()
     const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))
     const hash = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
-    return hash === fileHash ? new TextDecoder().decode(bytes) : undefined
+    return hash === fileHash ? JSON.parse(new TextDecoder().decode(bytes)) : undefined
   } catch {
     return undefined
   }
 }
 
-export const isDownloaded = async (record: AppVersion) =>
-  (await readPackage(packagePath(record), record)) !== undefined
+export const isDownloaded = async (record: AppVersion) => !!(await readPackage(packagePath(record), record))
 
 /** Fetches the package; tells whether it has arrived as announced. */
 export async function downloadPackage(record: AppVersion, onProgress?: (part: number) => void) {
@@ -48,10 +47,9 @@ export const refusal = { damaged: 1, otherApp: 2, notNewer: 3, noBuild: 4 }
  * it is ever run. Gives 0, or the code of a refusal.
  */
 export async function installPackage(path: string, record: AppVersion) {
-  const text = await readPackage(path, record)
-  if (!text) return refusal.damaged
-  const { appid, versionCode }: AppPackage = JSON.parse(text)
-  if (appid !== build.appid) return refusal.otherApp
-  if (!(Number(versionCode) > Number(build.versionCode))) return refusal.notNewer
+  const update = await readPackage(path, record)
+  if (!update) return refusal.damaged
+  if (update.appid !== build.appid) return refusal.otherApp
+  if (!(Number(update.versionCode) > Number(build.versionCode))) return refusal.notNewer
   return (await fetchNextBuild()) ? 0 : refusal.noBuild
 }
