@@ -36,6 +36,12 @@ export interface AppPackage {
   versionCode: string
 }
 
+/** Whom people turn to for help with the platform itself. */
+export interface PlatCustomerService {
+  customerServiceIm: string
+  customerServicePhone: string
+}
+
 export interface AppCalls {
   'app/getAppConfig': { ask: Record<never, never>; data: AppConfigData }
   'app/getAppVersionLast': {
@@ -48,4 +54,5 @@ export interface AppCalls {
     }
     data: AppVersion | null
   }
+  'app/getPlatCustomerService': { ask: Record<never, never>; data: PlatCustomerService }
 }

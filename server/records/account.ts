@@ -28,6 +28,9 @@ export interface Account {
 
 export const accounts = collection<Account>('account', 'userAccountNo')
 
+/** The account that answers people who ask the platform for help. */
+export const customerServiceNo = '1000'
+
 export const findByPhone = (phone: string) => accounts.find((account) => account.phone === phone)
 
 export const secretMobile = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')

@@ -1,0 +1,11 @@
+/** Who runs the platform, as the agreements and the help pages name it. Put in your own company here. */
+export const company = {
+  name: '示例网络科技（杭州）有限公司',
+  shortName: '示例科技',
+  address: '浙江省杭州市西湖区示例路1号',
+  /** Where the service agreement is signed, which decides on the court. */
+  signingPlace: '浙江省杭州市西湖区',
+  website: 'www.vemo.example',
+  email: 'service@vemo.example',
+  hotline: '400-000-0000',
+}
