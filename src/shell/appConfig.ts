@@ -41,6 +41,8 @@ export const appConfig = {
   get apiDomain() {
     return server.address
   },
+  /** The product's web site, which has the help pages. */
+  webSite: import.meta.env.VITE_WEB_SITE ?? location.origin,
   platId: '100',
   wxAppId: 'vemo-test',
   imAppId: '1400000000',
