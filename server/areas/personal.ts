@@ -80,7 +80,7 @@ export const personal: Handlers<PersonalCalls> = {
 
   'account/updateBundlingPhone'({ ask, caller }) {
     checkFreePhone(ask.phone)
-    checkSmsCode('unbind', caller.phone, ask.oldCode)
+    checkSmsCode('unbind', caller.phone, ask.oldCode, '原手机号的验证已失效，请返回重新验证')
     useSmsCode('rebind', ask.phone, ask.code)
     useSmsCode('unbind', caller.phone, ask.oldCode)
     changeAccount(caller.userAccountNo, { phone: ask.phone })

@@ -51,11 +51,11 @@ function validCode(purpose: SmsPurpose, phone: string) {
   return valid ? sent : undefined
 }
 
-export function checkSmsCode(purpose: SmsPurpose, phone: string, code: string) {
+export function checkSmsCode(purpose: SmsPurpose, phone: string, code: string, msg = '验证码错误') {
   const sent = validCode(purpose, phone)
   if (sent && sent.code === code) return smsCodes.change(sent.id, { checked: true })
   if (sent) smsCodes.change(sent.id, { wrongTries: sent.wrongTries + 1 })
-  throw refuse('验证码错误')
+  throw refuse(msg)
 }
 
 /** Checks the code and uses it up. */

@@ -1,4 +1,5 @@
 import { customerServiceNo, register } from '../records/account'
+import { realAuths } from '../records/real-auth'
 import { samplePhones } from './phones'
 
 export const picture = (name: string) => `/files/seed/${name}.png`
@@ -7,7 +8,7 @@ export const picture = (name: string) => `/files/seed/${name}.png`
 export function seedPeople() {
   const woman = { sex: 2, realAuth: 1, fullAreaName: '浙江省-杭州市-西湖区' }
   const man = { ...woman, sex: 1 }
-  return {
+  const people = {
     lin: register({
       ...woman,
       phone: samplePhones.manager,
@@ -67,6 +68,21 @@ export function seedPeople() {
       realAuth: 1,
     }),
   }
+  const { lin, chen, wang, li, zhao, wu, sun, he, ma, zheng } = people
+  for (const [{ userAccountNo }, truename] of [
+    [lin, '林晓梅'],
+    [chen, '陈思远'],
+    [wang, '王建国'],
+    [li, '李婷'],
+    [zhao, '赵敏'],
+    [wu, '吴海川'],
+    [sun, '孙悦'],
+    [he, '何佳怡'],
+    [ma, '马骏'],
+    [zheng, '郑国强'],
+  ] as const)
+    realAuths.add({ userAccountNo, truename, idCardNo: '11010519491231002X' })
+  return people
 }
 
 export type People = ReturnType<typeof seedPeople>

@@ -1,4 +1,5 @@
-import { change } from '@/shell/http'
+import type { UserRealAuth } from '@contract/personal'
+import { change, read, type UploadFile } from '@/shell/http'
 
 /**
  * Changes of the signed-in person's own account. Each call gives the whole reply; the page shows what it says and reads
@@ -11,6 +12,13 @@ export const accountProfileApi = {
   updateArea: (areaId: string) => change('account/updateArea', { areaId }),
   updateUserSign: (userSign: string) => change('account/updateUserSign', { userSign }),
   uploadUserLogo: (uri: string) => change('account/uploadUserLogo', {}, { files: [{ name: 'file', uri }] }),
+
+  idCardOcr: (files: UploadFile[]) => change('user-real-auth/idCardOcr', {}, { files }),
+  getRealAuthFaceVerifyId: (person: UserRealAuth, metaInfo: string) =>
+    change('user-real-auth/getUserRealAuthFaceVerifyId', { ...person, metaInfo }),
+  realAuth: (files: UploadFile[], person: UserRealAuth, certifyId: string) =>
+    change('user-real-auth/saveUserRealAuth', { ...person, certifyId }, { files }),
+  initRealAuthInfo: () => read('user-real-auth/getUserRealAuth', {}),
 
   getUnBundlingPhoneSms: () => change('validate/getUnBundlingPhoneSms', {}),
   checkUnBundlingPhoneSms: (code: string) => change('validate/checkUnBundlingPhoneSms', { code }),

@@ -11,7 +11,8 @@ const temporary = new Map<string, File>()
 export function keepTemporary(blob: Blob, extension: string) {
   const name = `${crypto.getRandomValues(new Uint32Array(2)).join('')}.${extension}`
   const path = `_doc/temp/${name}`
-  temporary.set(path, new File([blob], name, { type: blob.type }))
+  // A chosen file is uploaded under the name that the person knows it by.
+  temporary.set(path, blob instanceof File ? blob : new File([blob], name, { type: blob.type }))
   return path
 }
 

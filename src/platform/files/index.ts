@@ -1,3 +1,4 @@
+import { lastPart } from '@rules/addresses'
 import { downloadFile } from './download'
 import { fileUrl, openFile, openFolder, readFile, releaseUrl, removeEntry, writeFile } from './disk'
 import { placeOf } from './paths'
@@ -48,7 +49,7 @@ async function copy(path: string, folder: string, newName: string) {
   const file = await readFile(path)
   // Below the root of the source, unless the source is one that a chooser gave.
   const { root } = placeOf(isRooted(path) ? path : folder)
-  const copied = [root.slice(0, -1), ...placeOf(folder).parts, newName || file.name].join('/')
+  const copied = [root.slice(0, -1), ...placeOf(folder).parts, newName || lastPart(path)].join('/')
   if (copied !== path) await writeFile(copied, file)
   return copied
 }
