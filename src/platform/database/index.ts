@@ -1,10 +1,14 @@
+import { replacing } from './replacing'
 import { onWorkerLost, work } from './work'
+import type { Operations } from './worker'
 
 export { databaseHeldElsewhere, holdDatabases } from './held'
 
 export type Value = string | number | bigint | boolean | null | undefined | Uint8Array
 /** Values for the places marked "?", in their order, or by the name of each place. */
 export type Values = Value[] | Record<string, Value>
+
+type Found = ReturnType<Operations['select']>
 
 const open = new Set<string>()
 onWorkerLost(() => open.clear())
@@ -37,13 +41,14 @@ async function executeSql(name: string, statement: string, values?: Values): Pro
   }
 }
 
-async function executeSelectSql<Row = Record<string, any>>(
+async function executeSelectSql<Row = Record<string, Value>>(
   name: string,
   query: string,
   values?: Values,
 ): Promise<Row[] | null> {
   try {
-    return (await work('select', name, query, plain(values))) as Row[]
+    const { columns, rows } = (await work('select', name, query, plain(values))) as Found
+    return rows.map((row) => Object.fromEntries(columns.map((column, place) => [column, row[place]])) as Row)
   } catch (error) {
     console.error('执行selectSql错误', name, query, error)
     return null
@@ -69,16 +74,8 @@ async function executeTransaction(name: string, steps: [string, Values?][]): Pro
  * Writes many rows at once, all or none; a row with the key of a stored one replaces it.
  * The fields of the first row name the columns; a record or list in a field is stored as JSON text.
  */
-async function replaceRows(name: string, table: string, rows: Record<string, unknown>[]): Promise<boolean> {
-  if (!rows[0]) return true
-  const columns = Object.keys(rows[0])
-  const names = columns.map((column) => `"${column}"`).join()
-  const fields = columns.map((_, place) => `value ->> ${place}`).join()
-  const lists = JSON.stringify(rows.map((row) => columns.map((column) => row[column])))
-  return executeSql(name, `insert or replace into "${table}" (${names}) select ${fields} from json_each(?)`, [
-    lists,
-  ])
-}
+const replaceRows = async (name: string, table: string, rows: Record<string, unknown>[]): Promise<boolean> =>
+  !rows.length || executeSql(name, ...replacing(table, rows))
 
 /** A reactive list or record cannot be handed to a worker, its copy can. */
 const plain = (values?: Values) => (Array.isArray(values) ? [...values] : values && { ...values })

@@ -56,8 +56,17 @@ const operations = {
   run(name: string, statement: string, values?: BindingSpec) {
     opened(name).exec({ sql: statement, bind: values })
   },
+  /** Rows as lists: made into records here, 20 messages would take twice as long. */
   select(name: string, query: string, values?: BindingSpec) {
-    return opened(name).selectObjects(query, values)
+    const columns: string[] = []
+    const rows = opened(name).exec({
+      sql: query,
+      bind: values,
+      columnNames: columns,
+      rowMode: 'array',
+      returnValue: 'resultRows',
+    })
+    return { columns, rows }
   },
   /** All steps or none. */
   transaction(name: string, steps: Step[]) {
@@ -67,11 +76,13 @@ const operations = {
 }
 export type Operations = typeof operations
 
+type Operation = (...args: unknown[]) => unknown
+
 let work: Promise<unknown> = Promise.resolve()
 onmessage = ({ data: { id, operation, args } }) => {
   work = work.then(async () => {
     try {
-      postMessage({ id, result: await (operations[operation as keyof Operations] as any)(...args) })
+      postMessage({ id, result: await (operations[operation as keyof Operations] as Operation)(...args) })
     } catch (error) {
       postMessage({ id, error: String(error) })
     }

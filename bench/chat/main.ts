@@ -1,5 +1,5 @@
 import { $sqliteDbUtil } from '@/platform/database'
-import { chatWorkload } from './chat-workload'
+import { chatWorkload } from './workload'
 
 const name = 'bench'
 

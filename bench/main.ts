@@ -1,0 +1,28 @@
+// npm run bench [-- NAME]: one figure a line, those whose name begins with NAME.
+import { database } from './database'
+import { pages } from './pages'
+
+export interface Figure {
+  name: string
+  median: number
+  unit: string
+  baseline: number
+}
+interface Benchmark {
+  names: string[]
+  run(): Promise<Figure[]>
+}
+
+const benchmarks: Benchmark[] = [pages, database]
+const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
+
+const chosen = benchmarks.filter((benchmark) => benchmark.names.some(wanted))
+if (!chosen.length) {
+  console.error(`There are: ${benchmarks.flatMap((benchmark) => benchmark.names).join(' ')}`)
+  process.exitCode = 1
+}
+for (const benchmark of chosen)
+  for (const { name, median, unit, baseline } of (await benchmark.run()).filter((figure) =>
+    wanted(figure.name),
+  ))
+    console.log([name, median, unit, baseline].join('\t'))

@@ -1,0 +1,205 @@
+import { chromium, type BrowserContext, type Page } from '@playwright/test'
+import { expect, test as base } from './harness'
+
+declare const window: Window & {
+  database: typeof import('@/platform/database').$sqliteDbUtil
+  finished(number: number): Promise<void>
+}
+
+interface Phone {
+  /** Opens a window of the app, in a browser that keeps its files, also when it was killed before. */
+  open(): Promise<Page>
+  kill(): Promise<void>
+}
+
+// Starting a browser with a profile of its own takes a while.
+base.describe.configure({ timeout: 90_000 })
+
+const test = base.extend<{ phone: Phone }>({
+  phone: async ({ baseURL, launchOptions }, use, info) => {
+    let browser: BrowserContext | undefined
+    const start = () =>
+      chromium.launchPersistentContext(info.outputPath('profile'), {
+        ...launchOptions,
+        baseURL,
+        serviceWorkers: 'block',
+      })
+    await use({
+      async open() {
+        browser ??= await start()
+        const page = await browser.newPage()
+        await page.addInitScript(() => {
+          localStorage.token = '"t"'
+          localStorage.tokenExpireTime = '9999999999'
+        })
+        await page.route('**/checkLoginState', (route) =>
+          route.fulfill({ json: { code: 1, msg: '', data: null } }),
+        )
+        await page.goto('/e2e/database')
+        await page.waitForFunction(() => 'database' in window)
+        return page
+      },
+      async kill() {
+        const session = await browser!.browser()!.newBrowserCDPSession()
+        const { processInfo } = await session.send('SystemInfo.getProcessInfo')
+        const gone = new Promise((resolve) => browser!.once('close', resolve))
+        for (const { id } of processInfo) process.kill(id, 'SIGKILL')
+        await gone
+        browser = undefined
+      },
+    })
+    await browser?.close()
+  },
+})
+
+test('statements run in order and answer without ever failing', async ({ phone }) => {
+  const page = await phone.open()
+  const logged: string[] = []
+  page.on('console', (message) => logged.push(message.text()))
+  const answers = await page.evaluate(async () => {
+    const path = '_doc/sqliteDB/a_im.db'
+    const { isOpenSqliteDb, executeSql, executeSelectSql } = window.database
+    const closed = isOpenSqliteDb('a_im', path)
+    const refused = await executeSql('a_im', 'create table note (id text primary key, body)')
+    const requested = isOpenSqliteDb('a_im', path, true)
+    // Not waited for: each must find what the one before it did.
+    const create = executeSql('a_im', 'create table if not exists note (id text primary key, body)')
+    const again = executeSql('a_im', 'create table if not exists note (id text primary key, body)')
+    const insert = executeSql('a_im', 'insert into note values (?, ?)', ['1', `it's "密语"; drop table note`])
+    const found = executeSelectSql('a_im', 'select * from note where id = $id', { $id: '1' })
+    return {
+      closed,
+      refused,
+      requested,
+      done: await Promise.all([create, again, insert]),
+      open: isOpenSqliteDb('a_im', path),
+      found: await found,
+      nothing: await executeSelectSql('a_im', 'select * from note where id = ?', ['2']),
+      noTable: await executeSelectSql('a_im', 'select * from missing where id = ?', ['密语']),
+      twice: await executeSql('a_im', 'insert into note values (?, ?)', ['1', '密语']),
+    }
+  })
+  expect(answers).toEqual({
+    closed: false,
+    refused: false,
+    requested: true,
+    done: [true, true, true],
+    open: true,
+    found: [{ id: '1', body: `it's "密语"; drop table note` }],
+    nothing: [],
+    noTable: null,
+    twice: false,
+  })
+  expect(logged.join('\n')).toContain('insert into note values (?, ?)')
+  expect(logged.join('\n')).not.toContain('密语')
+})
+
+test('a transaction is done whole or not at all, and many rows are written at once', async ({ phone }) => {
+  const page = await phone.open()
+  const rows = [
+    { id: '1', body: { text: '你好' }, time: 1700000000 },
+    { id: '2', body: null, time: 1700000001 },
+  ]
+  const found = await page.evaluate(async (rows) => {
+    const { openSqliteDb, executeSql, executeSelectSql, executeTransaction, replaceRows } = window.database
+    await openSqliteDb('a', 'a.db')
+    await executeSql('a', 'create table note (id text primary key, body text, time integer)')
+    const written = [await replaceRows('a', 'note', rows), await replaceRows('a', 'note', [])]
+    const halfWrong = await executeTransaction('a', [
+      ['delete from note'],
+      ['insert into note (id) values (?)', ['3']],
+      ['insert into missing values (1)'],
+    ])
+    const right = await executeTransaction('a', [
+      ['delete from note where id = ?', ['2']],
+      ['insert into note (id) values (?)', ['4']],
+    ])
+    return { written, halfWrong, right, rows: await executeSelectSql('a', 'select * from note order by id') }
+  }, rows)
+  expect(found).toEqual({
+    written: [true, true],
+    halfWrong: false,
+    right: true,
+    rows: [
+      { id: '1', body: '{"text":"你好"}', time: 1700000000 },
+      { id: '4', body: null, time: null },
+    ],
+  })
+})
+
+test('the databases of several people stay on one phone', async ({ phone }) => {
+  const names = Array.from({ length: 16 }, (_, number) => `人#${number}?_im`)
+  const visit = async (page: Page) =>
+    page.evaluate(async (names) => {
+      const { openSqliteDb, executeSql, executeSelectSql } = window.database
+      const found: unknown[] = []
+      for (const name of names) {
+        await openSqliteDb(name, `_doc/sqliteDB/${name}.db`)
+        await executeSql(name, 'create table if not exists owner (name text primary key)')
+        found.push(...((await executeSelectSql(name, 'select name from owner')) ?? ['failed']))
+        await executeSql(name, 'insert or ignore into owner values (?)', [name])
+      }
+      return found
+    }, names)
+  const page = await phone.open()
+  expect(await visit(page)).toEqual([])
+  await page.reload()
+  await page.waitForFunction(() => 'database' in window)
+  expect(await visit(page)).toEqual(names.map((name) => ({ name })))
+})
+
+test('a browser killed in the middle of writes keeps every finished transaction', async ({ phone }) => {
+  let finished = 0
+  for (let round = 0; round < 3; round++) {
+    const page = await phone.open()
+    const { check, last, ...counted } = await page.evaluate(async () => {
+      const { openSqliteDb, executeSql, executeSelectSql } = window.database
+      await openSqliteDb('a', 'a.db')
+      await executeSql('a', 'create table if not exists half (number integer, side text, filling text)')
+      const found = await executeSelectSql<Record<'last' | 'numbers' | 'halves' | 'check', number>>(
+        'a',
+        `select coalesce(max(number), 0) last, count(distinct number) numbers, count(*) halves,
+          (select group_concat(integrity_check) from pragma_integrity_check) "check" from half`,
+      )
+      return found![0]!
+    })
+    expect({ check, ...counted }).toEqual({ check: 'ok', numbers: last, halves: 2 * last })
+    expect(last).toBeGreaterThanOrEqual(finished)
+
+    await page.exposeFunction('finished', (number: number) => (finished = number))
+    const writing = page.evaluate(async (next) => {
+      const insert = 'insert into half values (?, ?, ?)'
+      const filling = 'x'.repeat(20_000)
+      for (let number = next; ; number++) {
+        const done = await window.database.executeTransaction('a', [
+          [insert, [number, 'left', filling]],
+          [insert, [number, 'right', filling]],
+        ])
+        if (done) void window.finished(number)
+      }
+    }, last + 1)
+    writing.catch(() => {})
+    await expect.poll(() => finished, { timeout: 20_000 }).toBeGreaterThan(last + 20)
+    await phone.kill()
+  }
+})
+
+test('a second window is told, and takes over when the first is closed', async ({ phone }) => {
+  const write = (page: Page, text: string) =>
+    page.evaluate(async (text) => {
+      const { openSqliteDb, executeSql, executeSelectSql } = window.database
+      await openSqliteDb('a', 'a.db')
+      await executeSql('a', 'create table if not exists note (body text)')
+      await executeSql('a', 'insert into note values (?)', [text])
+      return executeSelectSql('a', 'select body from note')
+    }, text)
+  const first = await phone.open()
+  await write(first, '第一')
+  const second = await phone.open()
+  const written = write(second, '第二')
+  await expect(second.getByTestId('held')).toHaveText('已在另一个窗口打开')
+  expect(await write(first, '又一')).toHaveLength(2)
+  await first.close()
+  expect(await written).toEqual([{ body: '第一' }, { body: '又一' }, { body: '第二' }])
+  await expect(second.getByTestId('held')).toBeEmpty()
+})
