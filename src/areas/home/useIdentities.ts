@@ -1,6 +1,6 @@
 import type { IdentityType } from '@contract/account'
 import { same } from '@rules/addresses'
-import { computed, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { $messageCount } from '@/shell/messageCount'
 import { useAppData } from '@/store/appData'
 
@@ -49,5 +49,5 @@ export function useIdentities(changed: () => void) {
     { immediate: true },
   )
 
-  return { orgEmployeeList, accountNoReadCount, totalNoRead, changeIdentity }
+  return reactive({ orgEmployeeList, accountNoReadCount, totalNoRead, changeIdentity })
 }

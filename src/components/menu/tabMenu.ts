@@ -2,12 +2,14 @@ import type { AccountInfo } from '@contract/account'
 import type { MenuPage } from '@contract/action'
 import type { UserOrg } from '@contract/organisation'
 
+export const homePage = '/pages/index/index'
+
 const home: MenuPage = {
   menuPageId: 'home',
   title: 'Vemo',
   icon: '&#xe65f;',
   iconSize: '44upx',
-  actionEvent: { actionType: 'switchTab', actionContent: '/pages/index/index' },
+  actionEvent: { actionType: 'switchTab', actionContent: homePage },
   menuNumName: '_chat_noRead_count,_message_noRead_count',
 }
 

@@ -1,0 +1,189 @@
+import type { AccountInfo } from '@contract/account'
+import type { MenuPage } from '@contract/action'
+import type { UserOrg } from '@contract/organisation'
+import type { Page } from '@playwright/test'
+import { expect, samplePhones, signIn, test, topScreen } from './harness'
+
+const home = '/pages/index/index'
+
+const tap = (page: Page, name: string) => topScreen(page).getByRole('button', { name, exact: true }).tap()
+const identityRow = (page: Page, name: string) =>
+  page.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name })
+
+async function changeIdentity(page: Page, name: string) {
+  await tap(page, '切换身份')
+  await identityRow(page, name).tap()
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+}
+
+/** Answers a call of the server with a changed record. */
+const change = <Data>(page: Page, path: string, alter: (data: Data) => void) =>
+  page.route(`**/${path}`, async (route) => {
+    const reply = await (await route.fetch()).json()
+    alter(reply.data)
+    await route.fulfill({ json: reply })
+  })
+
+/** Moves a finger up or down the page. */
+async function drag(page: Page, from: number, way: number) {
+  const client = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    client.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 60, y: from })
+  for (let step = 1; step <= 10; step++) await touch('touchMove', { x: 60, y: from + (way * step) / 10 })
+  await touch('touchEnd')
+}
+
+test('a manager sees what waits in each identity, changes to each, and stays who they are', async ({
+  page,
+  top,
+}) => {
+  await signIn(page)
+  await page.goto('/')
+  const badge = top.getByRole('button', { name: '切换身份' }).locator('.van-badge')
+  await tap(page, '切换身份')
+  const waits = async (name: string) =>
+    Number(await identityRow(page, name).locator('.van-badge').innerText())
+  const [person, tea, trade] = [await waits('林晓梅'), await waits('青禾茶业'), await waits('海川贸易')]
+  await page.goBack()
+  await expect(badge).toHaveText(String(tea + trade))
+
+  await changeIdentity(page, '青禾茶业')
+  await expect(badge).toHaveText(String(person + trade))
+  await expect(top.getByRole('button', { name: '客户', exact: true })).toBeVisible()
+  await page.reload()
+  await tap(page, '切换身份')
+  await expect(identityRow(page, '青禾茶业')).toHaveAttribute('aria-current', 'true')
+  await identityRow(page, '海川贸易').tap()
+  await expect(top.getByRole('button', { name: '展开菜单' })).toHaveCount(0)
+  await changeIdentity(page, '林晓梅')
+  await expect(top.getByRole('button', { name: '我的订单' })).toBeVisible()
+})
+
+test('every menu entry opens its page, and Back alone leads home', async ({ page, top }) => {
+  test.slow()
+  await signIn(page)
+  const replies = ['account/getAccountBase', 'org/query/getUserOrg'].map((path) =>
+    page.waitForResponse(`**/${path}`).then((reply) => reply.json()),
+  )
+  await page.goto('/')
+  const account: AccountInfo = (await replies[0]).data
+  const [tea]: UserOrg[] = (await replies[1]).data
+
+  const visit = async (menu: MenuPage[]) => {
+    for (const { title, actionEvent } of menu) {
+      if (await top.getByRole('button', { name: '展开菜单' }).isVisible()) await tap(page, '展开菜单')
+      await top.getByRole('navigation').getByText(title, { exact: true }).tap()
+      await expect(top).toHaveAttribute('data-route', actionEvent!.actionContent)
+      await page.goBack()
+      await expect(top).toHaveAttribute('data-route', home)
+    }
+  }
+  await visit(account.accountAppMenuPage)
+  await page.goBack()
+  await changeIdentity(page, '青禾茶业')
+  await visit(tea!.orgAppMenuPage.myOrgBizMenuPage)
+  await page.goBack()
+  await page.goBack()
+  await expect(page).toHaveURL(/favicon/)
+})
+
+test('the panel follows the finger, and Back closes it', async ({ page, top }) => {
+  await signIn(page)
+  await page.goto('/')
+  const last = top.getByRole('navigation').getByRole('button').last()
+  await expect(top.getByRole('button', { name: '展开菜单' })).toBeVisible()
+  await drag(page, 790, -50)
+  await expect(last).not.toBeInViewport()
+  await drag(page, 790, -80)
+  await expect(last).toBeInViewport({ ratio: 1 })
+  await page.goBack()
+  await expect(last).not.toBeInViewport()
+  await expect(top).toHaveAttribute('data-route', home)
+})
+
+test('a menu that arrives late can be opened', async ({ page, top }) => {
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route('**/getAccountBase', async (route) => {
+    await arrival
+    await route.continue()
+  })
+  await signIn(page)
+  await page.goto('/')
+  const entries = top.getByRole('navigation').getByRole('button')
+  await expect(entries).toHaveCount(1)
+  await expect(top.getByRole('button', { name: '展开菜单' })).toHaveCount(0)
+  arrive()
+  await tap(page, '展开菜单')
+  await expect(entries.last()).toBeInViewport({ ratio: 1 })
+})
+
+test('an application under review is shown, a returned one can be changed', async ({ page, top }) => {
+  await signIn(page, samplePhones.applicant)
+  await page.goto('/')
+  await tap(page, '切换身份')
+  for (const [state, route] of [
+    ['审核中', '/pages/open/org/apply/org-apply-detail'],
+    ['已退回', '/pages/open/org/apply/org-apply'],
+  ] as const) {
+    await identityRow(page, state).tap()
+    await expect(top).toHaveAttribute('data-route', route)
+    await page.goBack()
+  }
+})
+
+test('the app is shared with the picture of the server, or its own', async ({ page, top }) => {
+  await page.addInitScript(() => {
+    const shared: string[] = []
+    const share = async ({ files = [] }: ShareData) => void shared.push(files[0]!.name)
+    Object.assign(navigator, { canShare: () => true, share })
+    Object.assign(window, { shared })
+  })
+  await signIn(page)
+  await page.goto('/')
+  for (const picture of ['app-download.png', 'download-app02.png']) {
+    await tap(page, '更多功能')
+    await top.getByRole('menuitem', { name: '分享Vemo' }).tap()
+    await tap(page, '微信')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect.poll(() => page.evaluate('shared.at(-1)')).toBe(picture)
+    await page.route('**/getDowloadAppImgUrl', (route) => route.abort())
+  }
+})
+
+test('a workbench draws its entries by their style, with full counts, and says for whom it opens a page', async ({
+  page,
+  top,
+}) => {
+  const entry = (title: string, more: Partial<MenuPage> = {}): MenuPage => ({
+    menuPageId: title,
+    title,
+    actionEvent: { actionType: 'navigateTo', actionContent: `/pages/open/public_tip?title=${title}` },
+    ...more,
+  })
+  await change<UserOrg[]>(page, 'getUserOrg', ([org]) => {
+    org!.orgBusinessCountList = [
+      { type: 'a', num: 150 },
+      { type: 'b', num: 5 },
+    ]
+    org!.orgAppMenuPage.quickMenuPage = [
+      entry('一行', { showStyleType: 1, menuNumName: 'a,b,_message_noRead_count' }),
+      entry('宫格', { showStyleType: 2, menuNumName: 'a', children: [entry('格子', { menuNumName: 'b' })] }),
+      entry('分组', { showStyleType: 3, children: [entry('组内', { menuTip: '提示' })] }),
+      entry('未知', { showStyleType: 4 }),
+    ]
+  })
+  await signIn(page)
+  await page.goto('/e2e/workbench?orgCode=330100100001&shopCode=S9')
+  await expect(top.getByText('组内')).toBeVisible()
+  await expect(top.locator('.van-badge')).toHaveText(['155', '5'])
+  await expect(top.getByText('未知')).toHaveCount(0)
+  await top.getByText('分组').tap()
+  for (const title of ['一行', '宫格', '格子', '组内']) {
+    await top.getByText(title).tap()
+    await expect(page).toHaveURL(/\?title=.*&orgCode=330100100001&shopCode=S9$/)
+    await expect(top.getByRole('heading')).toHaveText(title)
+    await page.goBack()
+  }
+})
