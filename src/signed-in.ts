@@ -1,11 +1,12 @@
+import { holdDatabases } from '@/platform/database/held'
 import { clearMessages } from '@/platform/push'
 import type { Plugged } from '@/shell/plugged'
 import { useChatData } from '@/store/chatData'
 
 /** What the areas do when something happens to the app; each list runs in order. */
 export default {
-  restored: [],
-  signedIn: [],
+  restored: [holdDatabases],
+  signedIn: [holdDatabases],
   accountLoads: [],
   shown: [],
   online: [],
