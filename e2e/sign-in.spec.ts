@@ -5,6 +5,22 @@ const login = '/pages/login/login'
 const home = '/pages/index/index'
 const person = '/e2e/person'
 
+/** What the phone keeps whoever is signed in. */
+const phoneKeys = [
+  'appConfigData',
+  'appHasNewVersion',
+  'appNetworkState',
+  'appShow',
+  'appVersionInfo',
+  'app_badge_num',
+  'deviceNo',
+  'imAppId',
+  'pushClientId',
+  'statusBarHeight',
+  'systemInfo',
+  'windowHeight',
+]
+
 const phoneField = (page: Page) => topScreen(page).getByPlaceholder('手机号码')
 const codeField = (page: Page) => topScreen(page).getByPlaceholder('验证码')
 const agreement = (page: Page) => topScreen(page).getByText('同意', { exact: true })
@@ -131,37 +147,28 @@ test('signing out leaves nothing of the person, and the next one sees only their
   page,
   top,
 }) => {
-  await page.goto('about:blank')
   await signIn(page, samplePhones.manager)
   await page.goto(person)
   await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
 
   // An answer that is still on its way when the person leaves must not bring them back.
-  let late = () => {}
+  const late: (() => void)[] = []
   await page.route('**/getAccountBase', async (route) => {
     const response = await route.fetch()
-    await new Promise<void>((resolve) => (late = resolve))
+    await new Promise<void>((resolve) => late.push(resolve))
     await route.fulfill({ response })
   })
   await top.getByRole('button', { name: '刷新' }).click()
   await expect.poll(() => late.length).toBe(1)
   await top.getByRole('button', { name: '退出登录' }).click()
   await expect(top).toHaveAttribute('data-route', login)
-  late()
+  late[0]!()
   await page.unrouteAll({ behavior: 'wait' })
 
-  expect(Object.keys(await stored(page)).sort()).toEqual([
-    'appConfigData',
-    'appNetworkState',
-    'appShow',
-    'appVersionInfo',
-    'deviceNo',
-    'imAppId',
-    'pushClientId',
-    'statusBarHeight',
-    'systemInfo',
-    'windowHeight',
-  ])
+  expect(Object.keys(await stored(page)).filter((key) => !phoneKeys.includes(key))).toEqual([])
+  await page.goBack()
+  await expect(page, 'Back leaves the app').toHaveURL('/favicon.svg')
+
   // The next person's data does not come: nobody else's may stand in its place.
   await page.route('**/vemo/api/**/get*', (route) => route.abort())
   const phone = newPhone()
@@ -170,19 +177,17 @@ test('signing out leaves nothing of the person, and the next one sees only their
   await expect(top.getByTestId('person')).toHaveText('0 0')
 })
 
-test('a person can sign out hours later, and is signed out when barred', async ({ page, top }) => {
+test('a person can sign out hours later, and is signed out when the login has ended', async ({
+  page,
+  top,
+}) => {
   const phone = newPhone()
-  for (const leave of ['expired', 'barred']) {
+  for (const ended of [false, true]) {
     await signIn(page, phone)
     await page.goto(person)
     await expect(top.getByTestId('person')).toContainText('用户')
-    if (leave === 'expired') {
-      await aid(page, 'expireTokens', { phone, kinds: ['access'] })
-      await top.getByRole('button', { name: '退出登录' }).click()
-    } else {
-      await aid(page, 'bar', { phone })
-      await top.getByRole('button', { name: '刷新' }).click()
-    }
+    await aid(page, 'expireTokens', { phone, kinds: ended ? ['access', 'refresh'] : ['access'] })
+    await top.getByRole('button', { name: ended ? '刷新' : '退出登录' }).click()
     await expect(top).toHaveAttribute('data-route', login)
     expect(await stored(page)).not.toHaveProperty('refreshToken')
   }

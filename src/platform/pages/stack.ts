@@ -49,8 +49,9 @@ interface Rules {
 export function installStack(theRouter: Router, { admits, onFailure }: Rules) {
   router = theRouter
   router.beforeEach((to) => {
-    if (!passing && !admits(to.path)) return false
-    const top = topPage()
+    const [root, top] = [stack.value[0], topPage()]
+    const leaves = root && here() < root.position
+    if (!passing && !leaves && !admits(to.path)) return false
     if (!byCode && top && here() < top.position && consumesBack(top)) return false
   })
   router.afterEach((to, from, failure) => {
