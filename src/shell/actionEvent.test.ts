@@ -98,3 +98,19 @@ test('a shared card has a short title; going back is no failure, and a browser m
   share.wxShareMiniToChat('茶', '', '', '', 0, 'https://vemo.cn/')
   expect(seen).toEqual(['toast 当前浏览器不支持分享'])
 })
+
+test('a picture is shared as a file; one that cannot be fetched is told', async () => {
+  vi.stubGlobal('location', new URL('http://vemo.test/pages/index/index'))
+  const shared: string[] = []
+  vi.stubGlobal('navigator', {
+    canShare: () => true,
+    share: async ({ files }: ShareData) => shared.push(...files!.map(({ name, type }) => `${name} ${type}`)),
+  })
+  const fetch = vi.spyOn(globalThis, 'fetch')
+  fetch.mockResolvedValueOnce(new Response(new Blob(['x'], { type: 'image/png' })))
+  await share.wxShareImgToChat('/files/app.png?v=2')
+  fetch.mockRejectedValueOnce(new TypeError('offline'))
+  await share.wxShareImgToChat('/files/app.png')
+  expect(shared).toEqual(['app.png image/png'])
+  expect(seen).toEqual(['toast 分享失败'])
+})
