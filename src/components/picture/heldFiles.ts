@@ -33,7 +33,7 @@ export function useFileUrl(path: () => string | undefined) {
     path,
     async (path) => {
       release()
-      url.value = undefined
+      url.value = path ? undefined : ''
       if (!path) return
       const file = holdFile(path)
       release = file.release

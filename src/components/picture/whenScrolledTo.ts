@@ -1,4 +1,4 @@
-/** The nearest element around that scrolls. */
+/** The element around that scrolls; none where the window does. */
 function scrollerOf(element: Element) {
   let around = element.parentElement
   while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) around = around.parentElement
@@ -19,4 +19,32 @@ export function whenScrolledTo(element: Element, viewHeight: number, run: () => 
   )
   observer.observe(element)
   return () => observer.disconnect()
+}
+
+const waiting = new WeakMap<Element, () => void>()
+/** One for each element that scrolls. */
+const observers = new WeakMap<Element | Document, IntersectionObserver>()
+
+function observe(scroller: Element | null) {
+  const observer = new IntersectionObserver(
+    (entries) => {
+      for (const { isIntersecting, target } of entries) {
+        if (!isIntersecting) continue
+        observer.unobserve(target)
+        waiting.get(target)?.()
+      }
+    },
+    { root: scroller, rootMargin: '100%' },
+  )
+  observers.set(scroller ?? document, observer)
+  return observer
+}
+
+/** Runs once the element is less than a screen away from being seen. Gives a way to stop waiting. */
+export function whenNear(element: Element, run: () => void) {
+  const scroller = scrollerOf(element)
+  const observer = observers.get(scroller ?? document) ?? observe(scroller)
+  waiting.set(element, run)
+  observer.observe(element)
+  return () => observer.unobserve(element)
 }

@@ -1,0 +1,189 @@
+import { readFileSync } from 'node:fs'
+import type { Locator, Page } from '@playwright/test'
+import jsQR from 'jsqr'
+import { expect, signIn, test } from './harness'
+
+test.use({ serviceWorkers: 'block' })
+test.beforeEach(({ page }) => signIn(page))
+
+const picture = (name: string) => {
+  const file = `server/seed/pictures/${name}.png`
+  return { name: `${name}.png`, mimeType: 'image/png', buffer: readFileSync(file) }
+}
+
+async function pick(page: Page, top: Locator, names: string[]) {
+  const chooser = page.waitForEvent('filechooser')
+  await top.getByRole('button', { name: '添加图片' }).click()
+  await (await chooser).setFiles(names.map(picture))
+}
+
+/** What a picture looks like, whatever its address. */
+const look = (image: Locator) =>
+  image.evaluate((image: HTMLImageElement) => {
+    const canvas = document.createElement('canvas')
+    canvas.width = canvas.height = 8
+    const context = canvas.getContext('2d')!
+    context.drawImage(image, 0, 0, 8, 8)
+    return [...context.getImageData(0, 0, 8, 8).data].join()
+  })
+
+const shownFile = (image: Locator) => expect(image).toHaveAttribute('src', /^blob:/)
+
+async function drag(page: Page, from: Locator, to: { x: number; y: number }) {
+  const { x, y, width, height } = (await from.boundingBox())!
+  await page.mouse.move(x + width / 2, y + height / 2)
+  await page.mouse.down()
+  await page.mouse.move(to.x, to.y, { steps: 5 })
+  await page.mouse.up()
+}
+
+const centre = async (of: Locator) => {
+  const { x, y, width, height } = (await of.boundingBox())!
+  return { x: x + width / 2, y: y + height / 2 }
+}
+
+test('photos are picked, cropped, reordered, removed, uploaded and kept on the phone', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/e2e/pictures')
+  await pick(page, top, ['avatar-01', 'avatar-02', 'avatar-03'])
+
+  await expect(top.locator('.frame')).toBeVisible()
+  await drag(page, top.locator('.right-bottom'), { x: 200, y: 450 })
+  await top.getByRole('button', { name: '完成' }).click()
+
+  const tiles = top.locator('.tile img')
+  await expect(tiles).toHaveCount(3)
+  await shownFile(tiles.nth(2))
+  const [cropped, second, third] = [
+    await look(tiles.nth(0)),
+    await look(tiles.nth(1)),
+    await look(tiles.nth(2)),
+  ]
+
+  await drag(page, top.locator('#upimg_img_0'), await centre(top.locator('#upimg_img_2')))
+  await expect.poll(() => look(tiles.nth(0))).toBe(third)
+  await expect.poll(() => look(tiles.nth(2))).toBe(cropped)
+  expect(await look(tiles.nth(1))).toBe(second)
+
+  await top.getByRole('button', { name: '删除' }).nth(1).click()
+  await expect(tiles).toHaveCount(2)
+  await top.getByRole('button', { name: '上传' }).click()
+
+  const uploaded = top.locator('.uploaded')
+  await expect(uploaded).toHaveCount(2)
+  await shownFile(uploaded.nth(0))
+  await shownFile(uploaded.nth(1))
+
+  await page.route('**/files/**', (route) => route.abort())
+  await page.reload()
+  await shownFile(uploaded.nth(1))
+  await expect.poll(() => look(uploaded.nth(0))).toBe(third)
+  await expect.poll(() => look(uploaded.nth(1))).toBe(cropped)
+})
+
+test('a picture under the frame follows fingers and wheel, and always fills the frame', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/e2e/pictures')
+  await pick(page, top, ['goods-01'])
+  const frame = top.locator('.frame')
+  const image = top.locator('.area img')
+  await expect(frame).toBeVisible()
+  const box = async (of: Locator) => {
+    const { x, y, width } = (await of.boundingBox())!
+    return [x, y, width].map(Math.round)
+  }
+  const [left, upper, side] = await box(frame)
+  expect([left, side]).toEqual([31, 313])
+
+  await drag(page, image, { x: 350, y: 700 })
+  await expect.poll(() => box(image)).toEqual([left, upper, 375])
+
+  const { x, y } = await centre(frame)
+  const session = await page.context().newCDPSession(page)
+  const fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', apart?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: apart
+        ? [
+            { x: x - apart, y, id: 1 },
+            { x: x + apart, y, id: 2 },
+          ]
+        : [],
+    })
+  const pinch = async (from: number, to: number) => {
+    await fingers('touchStart', from)
+    await fingers('touchMove', (from + to) / 2)
+    await fingers('touchMove', to)
+    await fingers('touchEnd')
+  }
+  await pinch(50, 125)
+  await expect.poll(async () => (await box(image))[2]).toBe(525)
+  await pinch(125, 20)
+  await expect.poll(async () => (await box(image))[2]).toBe(525)
+  await page.mouse.move(x, y)
+  await page.mouse.wheel(0, -75)
+  await expect.poll(async () => (await box(image))[2]).toBe(600)
+})
+
+test('a list that is gone says so, and a picture of the wrong kind is refused', async ({ page, top }) => {
+  await page.goto('/e2e/pictures')
+  const chooser = page.waitForEvent('filechooser')
+  await top.getByRole('button', { name: '添加图片' }).click()
+  await (
+    await chooser
+  ).setFiles([picture('avatar-01'), { name: 'b.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') }])
+  await expect(page.getByText('第2个文件格式不正确!')).toBeVisible()
+  await expect(top.locator('.tile img')).toHaveCount(0)
+
+  await page.goto('/pages/components/cropper?containerId=gone&fileJson=["_www/static/img/head/head-mr.png"]')
+  await top.getByRole('button', { name: '完成' }).click()
+  await expect(page.getByText('裁剪组件错误')).toBeVisible()
+})
+
+test('server pictures, placeholders and taps', async ({ page, top }) => {
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  await page.goto('/e2e/pictures-kinds')
+  const shown = (name: string) => top.getByTestId(name)
+  await expect(shown('absent')).toHaveAttribute('src', '/static/loadfail.png')
+  await expect(shown('empty')).toHaveAttribute('src', '/static/img/head/head-mr.png')
+  await expect(shown('missing')).toHaveAttribute('src', '/static/img/head/company-logo.png')
+  await expect(shown('failure')).toHaveAttribute('src', '/static/loadfail.png')
+  await expect(shown('own')).toHaveAttribute('src', '/static/img/head/head-kefu.png')
+  await shownFile(shown('one'))
+  await shownFile(shown('other'))
+  expect(await look(shown('one'))).not.toBe(await look(shown('other')))
+
+  await shown('own').click()
+  await shownFile(shown('tapped'))
+  await shown('tapped').click()
+  await expect(top.locator('output')).toHaveText('around,picture')
+  await expect(top.locator('.van-image-preview img')).toBeVisible()
+  await page.goBack()
+  await expect(top.locator('.van-image-preview')).toBeHidden()
+
+  await expect(shown('late')).toHaveAttribute('src', '/static/img/head/goods-temp01.png')
+  expect(asked).not.toContain('/files/seed/goods-02.png')
+  await shown('late').scrollIntoViewIfNeeded()
+  await shownFile(shown('late'))
+})
+
+test('QR codes can be read, with a logo and over a picture too', async ({ page, top }) => {
+  await page.goto('/e2e/pictures-kinds')
+  const read = (id: string) =>
+    top.locator(`#${id}`).evaluate((canvas: HTMLCanvasElement) => {
+      const { width, height } = canvas
+      const { data } = canvas.getContext('2d')!.getImageData(0, 0, width, height)
+      return { width, height, data: [...data] }
+    })
+  const text = async (id: string) => {
+    const { data, width, height } = await read(id)
+    return jsQR(Uint8ClampedArray.from(data), width, height)?.data
+  }
+  await expect.poll(() => text('plain')).toBe('https://vemo.test/?qrcode=abc')
+  await expect.poll(() => text('person')).toContain('0123456789abcdef')
+})
