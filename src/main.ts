@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
+import { followKeyboard } from './platform/keyboard'
 import { installStack, openFirst } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
@@ -32,6 +33,7 @@ $ws.onCommand(() => import('./shell/commands'))
 
 launch()
 followVisibility()
+followKeyboard()
 const signedIn = await initAppData()
 await openFirst({
   root: signedIn ? home : login,

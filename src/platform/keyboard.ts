@@ -1,0 +1,8 @@
+/** Keeps `--keyboard`, the height that the phone's keyboard covers, for styles. */
+export function followKeyboard() {
+  const view = window.visualViewport
+  view?.addEventListener('resize', () => {
+    const covered = Math.max(0, innerHeight - view.height)
+    document.documentElement.style.setProperty('--keyboard', `${covered}px`)
+  })
+}
