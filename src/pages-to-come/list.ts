@@ -238,8 +238,6 @@ export const pagesToCome = [
   '/pages/mgr/personal/setting/address-manage/address-add',
   '/pages/mgr/personal/setting/address-manage/address-list',
   '/pages/mgr/personal/setting/address-manage/address-update',
-  '/pages/mgr/personal/setting/real-auth/real-auth',
-  '/pages/mgr/personal/setting/real-auth/real-auth-over',
   '/pages/mgr/personal/shop-make-cart/shop-goods-list',
   '/pages/mgr/personal/shoporder/shop-order-pay',
   '/pages/mgr/personal/shoporder/shop-order-pay-success',
