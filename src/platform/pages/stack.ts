@@ -52,7 +52,7 @@ export function installStack(theRouter: Router, { admits, onFailure }: Rules) {
     const [root, top] = [stack.value[0], topPage()]
     const leaves = root && here() < root.position
     if (!passing && !leaves && !admits(to.path)) return false
-    if (!byCode && top && here() < top.position && consumesBack(top)) return false
+    if (!byCode && top && here() < top.position && refusesBack(top)) return false
   })
   router.afterEach((to, from, failure) => {
     const root = stack.value[0]
@@ -66,6 +66,17 @@ export function installStack(theRouter: Router, { admits, onFailure }: Rules) {
     arrived()
     onFailure()
   })
+}
+
+/** The page keeps itself: what it asks for meanwhile waits until the browser is back at its entry. */
+function refusesBack(page: Page) {
+  let settled = () => {}
+  const outcome = new Promise<void>((resolve) => (settled = resolve))
+  last = last.then(() => outcome)
+  const refused = consumesBack(page)
+  if (refused) addEventListener('popstate', settled, { once: true })
+  else settled()
+  return refused
 }
 
 /**
