@@ -23,7 +23,10 @@ addEventListener('unhandledrejection', (event) => {
   if (event.reason instanceof CallFailure) event.preventDefault()
 })
 
-if (await takeOverBuild()) restart()
+if (await takeOverBuild()) {
+  restart()
+  await new Promise(() => {})
+}
 
 const app = createApp(App).use(createPinia())
 installStack(router, { admits, onFailure: () => toast('页面打开失败，请检查网络') })

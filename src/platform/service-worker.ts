@@ -20,9 +20,11 @@ export async function fetchNextBuild() {
 export async function takeOverBuild() {
   const waiting = (await registration())?.waiting
   if (!waiting) return false
-  await new Promise((resolve) => {
-    navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true })
-    waiting.postMessage('takeOver')
-  })
+  // The old build may still be busy with this page. Asked only once, the browser can let the new one wait for a minute.
+  const asking = setInterval(() => waiting.postMessage('takeOver'), 100)
+  await new Promise((resolve) =>
+    navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
+  )
+  clearInterval(asking)
   return true
 }

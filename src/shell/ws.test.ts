@@ -5,7 +5,7 @@ import { storage } from '@/platform/storage'
 import { plugIn, type Plugged } from './plugged'
 import { $ws } from './ws'
 
-/** A server that lets everybody in, or nobody while it is `down`. */
+/** A server that lets everybody in, or cannot be reached while it is `down`. */
 class Socket extends EventTarget {
   static readonly OPEN = 1
   static all: Socket[] = []
@@ -46,6 +46,9 @@ const channelOpen = vi.fn()
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('WebSocket', Socket)
+  vi.stubGlobal('fetch', async () => {
+    if (Socket.down) throw new TypeError('offline')
+  })
   Object.assign(Socket, { all: [], down: false })
   commands.length = 0
   channelOpen.mockClear()
@@ -95,21 +98,19 @@ test('opened twice, one connection and one heartbeat are left', async () => {
 test('after each failure there is one new attempt a second later, until the server is back', async () => {
   $ws.initWs(true)
   await pass(1)
-  Socket.down = true
   latest().fail()
   latest().fail()
   await pass(999)
   expect(Socket.all).toHaveLength(1)
-  await pass(5 * 1001)
-  expect(Socket.all).toHaveLength(6)
+  Socket.down = true
+  await pass(30_000)
   expect(commands).toEqual([])
   Socket.down = false
-  await pass(1001)
+  await pass(1000)
   expect(connected()).toEqual([latest()])
   expect(commands).toEqual([{ bizSign: 'refreshUserBizMessageCount', bizParam: null }])
-  const attempts = Socket.all.length
   await pass(60_000)
-  expect(Socket.all).toHaveLength(attempts)
+  expect(Socket.all).toHaveLength(2)
 })
 
 test('a connection that was lost without a word is noticed at the next ping', async () => {

@@ -60,11 +60,25 @@ function close() {
   socket?.close()
 }
 
+/** Whether the server answers. Browsers hold new sockets back for seconds once many have failed, but no requests. */
+const isReachable = () =>
+  fetch(address.replace(/^ws/, 'http'), { method: 'HEAD', signal: AbortSignal.timeout(5000) }).then(
+    () => true,
+    () => false,
+  )
+
 /** However often a connection fails, it is followed by one new one. */
 function reconnect() {
   if (reconnection) return
   clearInterval(heartbeat)
-  reconnection = setTimeout(() => initWs(false), reconnectDelay)
+  const attempt = setTimeout(async () => {
+    const reachable = await isReachable()
+    if (reconnection !== attempt) return
+    reconnection = undefined
+    if (reachable) initWs(false)
+    else reconnect()
+  }, reconnectDelay)
+  reconnection = attempt
 }
 
 /** Opens the channel in place of an older one. With `login` the server binds this phone to the person. */

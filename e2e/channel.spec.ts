@@ -1,0 +1,49 @@
+import type { Browser, Page } from '@playwright/test'
+import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
+import { ownServer } from './own-server'
+
+/** Opens the app on a phone of its own, with the drawer that shows the person's name. */
+async function openPhone(browser: Browser, phone: string, baseURL?: string) {
+  const context = await browser.newContext(baseURL ? { baseURL } : {})
+  const page = await context.newPage()
+  await signIn(page, phone)
+  const channel = page.waitForEvent('websocket')
+  await page.goto('/')
+  await channel
+  await topScreen(page).getByRole('button', { name: '个人中心' }).click()
+  return page
+}
+const nameOn = (page: Page) => topScreen(page).getByRole('heading', { level: 2 }).first()
+
+test('a name that changes at the server shows on every phone of the person', async ({ browser }) => {
+  const phone = newPhone()
+  const phones = [await openPhone(browser, phone), await openPhone(browser, phone)]
+  await aid(phones[0]!, 'changeAccount', { phone, nickName: '周二鸣' })
+  for (const page of phones) await expect(nameOn(page)).toHaveText('周二鸣')
+})
+
+test('a killed server has all phones back within three seconds of its return', async ({ browser }) => {
+  test.setTimeout(120_000)
+  const server = await ownServer()
+  try {
+    const phone = newPhone()
+    const phones: Page[] = []
+    for (let count = 0; count < 3; count++) phones.push(await openPhone(browser, phone, server.address))
+
+    await server.kill()
+    // Longer than browsers let a page try new sockets without holding them back.
+    await phones[0]!.waitForTimeout(15_000)
+    let frames = 0
+    for (const page of phones)
+      page.on('websocket', (socket) =>
+        socket.on('framereceived', ({ payload }) => String(payload).includes('refreshAccount') && frames++),
+      )
+    await server.start()
+    await phones[0]!.waitForTimeout(3000)
+    await aid(phones[0]!, 'changeAccount', { phone, nickName: '周三鸣' })
+    for (const page of phones) await expect(nameOn(page)).toHaveText('周三鸣')
+    expect(frames, 'one connection each').toBe(3)
+  } finally {
+    await server.remove()
+  }
+})

@@ -1,0 +1,46 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer, type AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+
+/** The built client of the test build. */
+export const clientFolder = process.env.CLIENT ?? 'dist/e2e'
+
+const freePort = () =>
+  new Promise<number>((resolve) => {
+    const probe = createServer().listen(0, () => {
+      const { port } = probe.address() as AddressInfo
+      probe.close(() => resolve(port))
+    })
+  })
+
+/** A server of one test alone, which may be killed and started again with its records. */
+export async function ownServer(folder = clientFolder) {
+  const port = await freePort()
+  const data = mkdtempSync(path.join(tmpdir(), 'vemo-'))
+  const address = `http://localhost:${port}`
+  let running: ChildProcess | undefined
+
+  const answers = () => fetch(address).then(Boolean, () => false)
+  async function start() {
+    const env = { ...process.env, PORT: String(port), DATA: data, CLIENT: folder, TEST_AIDS: '1' }
+    running = spawn('node', ['--import', 'tsx', 'server/main.ts'], {
+      env,
+      stdio: ['ignore', 'ignore', 'inherit'],
+    })
+    while (!(await answers())) await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+  async function kill() {
+    const ended = new Promise((resolve) => running?.once('exit', resolve))
+    running?.kill('SIGKILL')
+    await ended
+  }
+  async function remove() {
+    await kill()
+    rmSync(data, { recursive: true })
+  }
+
+  await start()
+  return { address, start, kill, remove }
+}

@@ -1,0 +1,95 @@
+import type { BrowserContext, Page } from '@playwright/test'
+import type { PushPayload } from '../contract/push'
+import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
+
+const news: PushPayload = {
+  title: '订单提醒',
+  content: '您有一个新的订单',
+  actionEvent: { actionType: 'navigateTo', actionContent: '/pages/open/public_tip?title=新订单' },
+  cover: true,
+  notifyId: 'order',
+}
+
+/** Pushes until the phone listens; a later push replaces the one before. */
+const pushUntil = (page: Page, phone: string, arrived: () => Promise<unknown>) =>
+  expect(async () => {
+    await aid(page, 'push', { phone, ...news })
+    await arrived()
+  }).toPass()
+
+/** Opens the app for a new person once its service worker runs. */
+async function openApp(page: Page) {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await page.goto('/')
+  await page.evaluate(async () => {
+    const { active } = await navigator.serviceWorker.ready
+    while (active!.state !== 'activated') await new Promise((resolve) => setTimeout(resolve, 50))
+  })
+  return phone
+}
+
+/** Taps the notification as the phone would; only the phone itself can bring a window to the front. */
+const tapNotification = (context: BrowserContext) =>
+  context.serviceWorkers()[0]!.evaluate(async () => {
+    const worker = self as unknown as { registration: ServiceWorkerRegistration }
+    const [notification] = await worker.registration.getNotifications()
+    const event = Object.assign(new Event('notificationclick'), {
+      notification,
+      waitUntil: (work: Promise<unknown>) => work.catch(() => {}),
+    })
+    dispatchEvent(event)
+  })
+
+const expectShown = (page: Page, titles: string[]) =>
+  expect
+    .poll(
+      () =>
+        page.evaluate(async () => {
+          const notifications = await (await navigator.serviceWorker.ready).getNotifications()
+          return notifications.map(({ title }) => title)
+        }),
+      { timeout: 2000 },
+    )
+    .toEqual(titles)
+
+test.describe('where the browser shows notifications', () => {
+  test.use({ serviceWorkers: 'allow', permissions: ['notifications'] })
+
+  test('a push reaches the app in the background, and a tap opens the page it names', async ({
+    page,
+    context,
+    top,
+  }) => {
+    const phone = await openApp(page)
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+    await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))
+    await tapNotification(context)
+    await expect(top).toHaveAttribute('data-route', '/pages/open/public_tip')
+    await expectShown(page, [])
+  })
+
+  test('a tap while the app is closed counts once, at its next start', async ({ page, context }) => {
+    const phone = await openApp(page)
+    await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))
+    await page.goto('about:blank')
+    await tapNotification(context)
+    const opened = await context.newPage()
+    await opened.goto('/')
+    await expect(topScreen(opened)).toHaveAttribute('data-route', '/pages/open/public_tip')
+    expect(await opened.evaluate(() => caches.has('tapped-notification'))).toBe(false)
+  })
+})
+
+test('without notifications a banner shows the push, and a tap opens its page', async ({ page, top }) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await page.goto('/')
+  const banner = page.getByRole('button', { name: '您有一个新的订单' })
+  await pushUntil(page, phone, () => banner.click({ timeout: 2000 }))
+  await expect(top).toHaveAttribute('data-route', '/pages/open/public_tip')
+  await expect(banner).toBeHidden()
+})

@@ -1,0 +1,76 @@
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import path from 'node:path'
+import { aid, expect, newPhone, signIn, test } from './harness'
+import { clientFolder, ownServer } from './own-server'
+
+const next = { appid: 'vemo', version: '1.1.0', versionCode: '110' }
+
+function changeFile(file: string, from: RegExp, to: string) {
+  const text = readFileSync(file, 'utf8')
+  expect(text).toMatch(from)
+  writeFileSync(file, text.replace(from, to))
+}
+
+test.describe('with a new build at the server', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('a forced update is checked, made ready, and runs after the restart', async ({ browser }) => {
+    test.setTimeout(120_000)
+    const folder = mkdtempSync(path.join(tmpdir(), 'vemo-client-'))
+    cpSync(clientFolder, folder, { recursive: true })
+    const server = await ownServer(folder)
+    try {
+      const page = await (await browser.newContext({ baseURL: server.address })).newPage()
+      await signIn(page, newPhone())
+      await page.goto('/')
+      await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+      await aid(page, 'publish', { version: next, updateMode: 6, updateContent: '更快\n更稳' })
+
+      await page.reload()
+      const dialog = page.getByRole('dialog', { name: '有新的资源更新' })
+      await expect(dialog).toContainText('当前版本已无法正常使用请立即更新!!!')
+      await expect(dialog.getByRole('button')).toHaveText(['退出APP', '立即更新'])
+
+      await dialog.getByRole('button', { name: '立即更新' }).click()
+      await expect(page.getByRole('status')).toHaveText('应用更新失败!')
+      await expect(dialog.getByRole('button')).toHaveText(['退出APP', '立即安装'])
+
+      changeFile(path.join(folder, 'service-worker.js'), /build-\w+/, 'build-next')
+      changeFile(path.join(folder, 'index.html'), /<title>Vemo/, '<title>Vemo 1.1')
+      await dialog.getByRole('button', { name: '立即安装' }).click()
+      const notice = page.getByRole('dialog', { name: '应用资源更新完成,应用即将重新启动！' })
+      await expect(notice).toBeVisible({ timeout: 30_000 })
+      await aid(page, 'publish', {})
+      await notice.getByRole('button', { name: '确认' }).click()
+      await expect(page).toHaveTitle('Vemo 1.1')
+    } finally {
+      await server.remove()
+      rmSync(folder, { recursive: true })
+    }
+  })
+})
+
+test('an update can be put off, but not one that is forced', async ({ browser }) => {
+  test.setTimeout(120_000)
+  const server = await ownServer()
+  try {
+    const page = await (await browser.newContext({ baseURL: server.address })).newPage()
+    await signIn(page, newPhone())
+    const version = { updateType: 1, fileSize: 12, downloadUrl: 'https://pages.test/app' } as const
+    await aid(page, 'publish', { version: next, updateMode: 7, ...version })
+    await page.goto('/')
+    const dialog = page.getByRole('dialog', { name: '发现新版本 1.1.0(12MB)' })
+    await expect(dialog.getByRole('button')).toHaveText(['', '暂不升级', '去下载'])
+    await dialog.getByRole('button', { name: '暂不升级' }).click()
+    await expect(dialog).toBeHidden()
+
+    await aid(page, 'publish', { version: next, updateMode: 8, ...version })
+    await page.reload()
+    await expect(dialog.getByRole('button')).toHaveText(['退出APP', '去下载'])
+    await page.evaluate(() => history.back())
+    await expect(page.getByText('Vemo已退出')).toBeVisible()
+  } finally {
+    await server.remove()
+  }
+})
