@@ -7,13 +7,17 @@ declare const window: Window & {
 }
 
 interface Phone {
-  /** Opens a window of the app, in a browser that keeps its files, also when it was killed before. */
+  /** A new window of the app, in a browser that keeps its files, also when it was killed before. */
+  window(): Promise<Page>
+  /** The same, ready to work with the databases. */
   open(): Promise<Page>
   kill(): Promise<void>
 }
 
 // Starting a browser with a profile of its own takes a while.
-base.describe.configure({ timeout: 90_000 })
+base.describe.configure({ timeout: 120_000 })
+
+const ready = (page: Page) => page.waitForFunction(() => 'database' in window)
 
 const test = base.extend<{ phone: Phone }>({
   phone: async ({ baseURL, launchOptions }, use, info) => {
@@ -24,8 +28,8 @@ const test = base.extend<{ phone: Phone }>({
         baseURL,
         serviceWorkers: 'block',
       })
-    await use({
-      async open() {
+    const phone: Phone = {
+      async window() {
         browser ??= await start()
         const page = await browser.newPage()
         await page.addInitScript(() => {
@@ -36,7 +40,11 @@ const test = base.extend<{ phone: Phone }>({
           route.fulfill({ json: { code: 1, msg: '', data: null } }),
         )
         await page.goto('/e2e/database')
-        await page.waitForFunction(() => 'database' in window)
+        return page
+      },
+      async open() {
+        const page = await phone.window()
+        await ready(page)
         return page
       },
       async kill() {
@@ -47,7 +55,8 @@ const test = base.extend<{ phone: Phone }>({
         await gone
         browser = undefined
       },
-    })
+    }
+    await use(phone)
     await browser?.close()
   },
 })
@@ -144,13 +153,13 @@ test('the databases of several people stay on one phone', async ({ phone }) => {
   const page = await phone.open()
   expect(await visit(page)).toEqual([])
   await page.reload()
-  await page.waitForFunction(() => 'database' in window)
+  await ready(page)
   expect(await visit(page)).toEqual(names.map((name) => ({ name })))
 })
 
 test('a browser killed in the middle of writes keeps every finished transaction', async ({ phone }) => {
   let finished = 0
-  for (let round = 0; round < 3; round++) {
+  for (const round of ['first', 'second', 'last']) {
     const page = await phone.open()
     const { check, last, ...counted } = await page.evaluate(async () => {
       const { openSqliteDb, executeSql, executeSelectSql } = window.database
@@ -165,11 +174,12 @@ test('a browser killed in the middle of writes keeps every finished transaction'
     })
     expect({ check, ...counted }).toEqual({ check: 'ok', numbers: last, halves: 2 * last })
     expect(last).toBeGreaterThanOrEqual(finished)
+    if (round === 'last') break
 
     await page.exposeFunction('finished', (number: number) => (finished = number))
     const writing = page.evaluate(async (next) => {
       const insert = 'insert into half values (?, ?, ?)'
-      const filling = 'x'.repeat(20_000)
+      const filling = 'x'.repeat(1_000_000)
       for (let number = next; ; number++) {
         const done = await window.database.executeTransaction('a', [
           [insert, [number, 'left', filling]],
@@ -179,7 +189,7 @@ test('a browser killed in the middle of writes keeps every finished transaction'
       }
     }, last + 1)
     writing.catch(() => {})
-    await expect.poll(() => finished, { timeout: 20_000 }).toBeGreaterThan(last + 20)
+    await expect.poll(() => finished, { timeout: 20_000 }).toBeGreaterThan(last + 5)
     await phone.kill()
   }
 })
@@ -195,11 +205,12 @@ test('a second window is told, and takes over when the first is closed', async (
     }, text)
   const first = await phone.open()
   await write(first, '第一')
-  const second = await phone.open()
-  const written = write(second, '第二')
-  await expect(second.getByTestId('held')).toHaveText('已在另一个窗口打开')
+  const second = await phone.window()
+  const told = second.getByText('Vemo已在另一个窗口打开')
+  await expect(told).toBeVisible()
   expect(await write(first, '又一')).toHaveLength(2)
   await first.close()
-  expect(await written).toEqual([{ body: '第一' }, { body: '又一' }, { body: '第二' }])
-  await expect(second.getByTestId('held')).toBeEmpty()
+  await expect(told).toBeHidden()
+  await ready(second)
+  expect(await write(second, '第二')).toEqual([{ body: '第一' }, { body: '又一' }, { body: '第二' }])
 })

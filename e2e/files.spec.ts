@@ -1,5 +1,7 @@
 import type { $fileUtil, downloadFile, keepTemporary } from '@/platform/files'
 import type { cache_file_util } from '@/platform/files/cache'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { expect, test } from './harness'
 
 declare const files: typeof $fileUtil &
@@ -84,4 +86,75 @@ test('a download counts only when all of it has come; the cache is measured and 
   await expect(page.getByText('缓存清理成功')).toBeVisible()
   expect(await page.evaluate(() => files.checkFileExists('_doc/cache/b'))).toBe(false)
   await expect(top).toBeVisible()
+})
+
+test('a wrong path removes nothing, and the files of the build stay as they are', async ({ page }) => {
+  const answers = await page.evaluate(async () => {
+    await files.updateFile('_doc/chat/photo.txt', true, 'x')
+    return [
+      await files.deleteFile(''),
+      await files.deleteFile('_doc/chat/'),
+      await files.deletDiretory('_doc/'),
+      await files.updateFile('_www/icon-192.png', true, 'x'),
+      await files.deleteFile('_www/icon-192.png'),
+      await files.checkFileExists('_doc/chat/photo.txt'),
+      await files.deleteFile('_doc/chat/photo.txt'),
+    ]
+  })
+  expect(answers).toEqual([false, false, false, false, false, true, true])
+})
+
+test('files are kept also where only a worker may write', async ({ page }) => {
+  const read = await page.evaluate(async () => {
+    delete (FileSystemFileHandle.prototype as Partial<FileSystemFileHandle>).createWritable
+    await files.updateFile('_doc/a.txt', true, 'long text')
+    await files.updateFile('_doc/a.txt', true, '短')
+    return (await files.getFileInfo('_doc/a.txt')).fileContent
+  })
+  expect(read).toBe('短')
+})
+
+test('a recording tells how long it is', async ({ page }) => {
+  await page.getByText('文件').click()
+  const info = await page.evaluate(async () => {
+    const context = new AudioContext()
+    const microphone = context.createMediaStreamDestination()
+    const tone = context.createOscillator()
+    tone.connect(microphone)
+    tone.start()
+    const recorder = new MediaRecorder(microphone.stream)
+    const parts: Blob[] = []
+    recorder.ondataavailable = ({ data }) => parts.push(data)
+    recorder.start(200)
+    setTimeout(() => recorder.stop(), 1000)
+    await new Promise((resolve) => (recorder.onstop = resolve))
+    return files.getAudioInfo(files.keepTemporary(new Blob(parts), 'webm'))
+  })
+  expect(info!.duration).toBeGreaterThan(0.5)
+  expect(info!.duration).toBeLessThan(5)
+})
+
+test('a download may be slow, but neither stop nor break off', async ({ page }) => {
+  const parts: Record<string, (response: ServerResponse) => void> = {
+    '/slow': (response) => {
+      for (let part = 1; part <= 6; part++) setTimeout(() => response.write('12345'), part * 300)
+      setTimeout(() => response.end(), 2000)
+    },
+    '/stops': (response) => response.write('12345'),
+    '/breaks': (response) => response.write('12345', () => setTimeout(() => response.destroy(), 100)),
+  }
+  const server = createServer((request, response) => {
+    response.writeHead(200, { 'access-control-allow-origin': '*', 'content-length': 30 })
+    parts[request.url!]!(response)
+  }).listen(0)
+  const address = `http://localhost:${(server.address() as AddressInfo).port}`
+  const answers = await page.evaluate(async (address) => {
+    const answers: unknown[] = []
+    for (const part of ['/slow', '/stops', '/breaks'])
+      answers.push(await files.downloadFile(address + part, '_doc/a.txt', { timeout: 1000 }))
+    return [...answers, await files.getFileSize('_doc/a.txt')]
+  }, address)
+  server.closeAllConnections()
+  server.close()
+  expect(answers).toEqual([true, false, false, 30])
 })

@@ -11,7 +11,7 @@ const poolOptions = {
   directory: 'databases',
   initialCapacity: 24,
   forceReinitIfPreviouslyFailed: true,
-  // Without this a start that fails, say while another window holds the files, deletes them all.
+  // Otherwise a start that fails, as one too early after a reload does, tries to delete all files.
   preserveOnInitFailure: true,
 }
 

@@ -2,9 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import '@/test-phone'
 import { storage } from '../storage'
 import { cache_file_util } from './cache'
-import { removeEntry } from './disk'
+import { removeFolder } from './disk'
 
-vi.mock('./disk', () => ({ removeEntry: vi.fn(async () => {}), openFolder: vi.fn() }))
+vi.mock('./disk', () => ({ removeFolder: vi.fn(async () => {}) }))
 
 const day = 24 * 60 * 60 * 1000
 beforeEach(() => vi.clearAllMocks())
@@ -19,7 +19,7 @@ test.each([
   if (passed === undefined) storage.remove('cacheAutoLastTime')
   else storage.set('cacheAutoLastTime', 100 * day - passed)
   cache_file_util.clearCahce(mode)
-  expect(vi.mocked(removeEntry).mock.calls.flat()).toEqual(
+  expect(vi.mocked(removeFolder).mock.calls.flat()).toEqual(
     purges ? ['_doc/cache/', '_doc/chat/user_info/userlogo/'] : [],
   )
   expect(storage.get('cacheAutoLastTime') === 100 * day).toBe(purges)

@@ -1,7 +1,8 @@
 import { $decimalMath } from '@rules/money'
 import { storage } from '../storage'
 import { toast } from '../toast'
-import { openFolder, removeEntry } from './disk'
+import { removeFolder } from './disk'
+import { openFolder } from './handles'
 
 const cache = '_doc/cache/'
 const chatAvatars = '_doc/chat/user_info/userlogo/'
@@ -36,12 +37,12 @@ export const cache_file_util = {
   clearCahce(mode: 1 | 2) {
     const last = storage.get<number>(lastTimeKey)
     if (mode === 1 && last && Date.now() < last + automaticPause) return
-    removeEntry(cache).then(
+    removeFolder(cache).then(
       () => mode === 2 && toast('缓存清理成功'),
       () => {},
     )
     storage.set(lastTimeKey, Date.now())
-    removeEntry(chatAvatars).catch(() => {})
+    removeFolder(chatAvatars).catch(() => {})
   },
 
   async deleteCacheFile(folder: string) {

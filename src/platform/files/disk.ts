@@ -1,4 +1,5 @@
 import { assetUrl } from '../assets'
+import { folderOf, openFile } from './handles'
 import { placeOf } from './paths'
 
 /**
@@ -16,25 +17,6 @@ export function keepTemporary(blob: Blob, extension: string) {
   return path
 }
 
-/** The folder of a path, which must be there unless it is to be made. */
-export async function folderOf(parts: string[], root: string, create = false) {
-  let folder = await navigator.storage.getDirectory()
-  for (const name of [root.slice(1, -1), ...parts])
-    folder = await folder.getDirectoryHandle(name, { create: create || folder.name === '' })
-  return folder
-}
-
-export async function openFolder(path: string, create = false) {
-  const { root, parts } = placeOf(path)
-  return folderOf(parts, root, create)
-}
-
-export async function openFile(path: string, create = false) {
-  const { root, parts } = placeOf(path)
-  const folder = await folderOf(parts.slice(0, -1), root, create)
-  return folder.getFileHandle(parts.at(-1) ?? '', { create })
-}
-
 /** Reads a file from wherever its path says; fails when there is none. */
 export async function readFile(path: string): Promise<File> {
   const kept = temporary.get(path)
@@ -49,7 +31,9 @@ export async function readFile(path: string): Promise<File> {
 
 /** Writes the whole content at once: until it is complete, the path holds what it held before. */
 export async function writeFile(path: string, content: Blob | string) {
-  const writer = await (await openFile(path, true)).createWritable()
+  const file = await openFile(path, true)
+  if (!file.createWritable) return writeInWorker(path, new Blob([content]))
+  const writer = await file.createWritable()
   try {
     await writer.write(content)
   } catch (error) {
@@ -59,13 +43,29 @@ export async function writeFile(path: string, content: Blob | string) {
   await writer.close()
 }
 
-export async function removeEntry(path: string) {
+/** Older iPhones let only a worker write. */
+function writeInWorker(path: string, content: Blob) {
+  const worker = new Worker(new URL('./write-worker.ts', import.meta.url), { type: 'module' })
+  return new Promise<void>((resolve, reject) => {
+    worker.onmessage = ({ data: failure }) => (failure ? reject(new Error(failure)) : resolve())
+    worker.onerror = reject
+    worker.postMessage({ path, content })
+  }).finally(() => worker.terminate())
+}
+
+export async function removeFile(path: string) {
   if (temporary.delete(path)) return
+  const { name } = await openFile(path)
+  const { root, parts } = placeOf(path)
+  await (await folderOf(root, parts.slice(0, -1))).removeEntry(name)
+}
+
+/** Removes a folder with everything in it. The roots stay. */
+export async function removeFolder(path: string) {
   const { root, parts } = placeOf(path)
   const name = parts.pop()
-  const folder = await folderOf(parts, root)
-  if (name) return folder.removeEntry(name, { recursive: true })
-  for await (const name of folder.keys()) await folder.removeEntry(name, { recursive: true })
+  if (!name) throw new Error('this folder stays')
+  await (await folderOf(root, parts)).removeEntry(name, { recursive: true })
 }
 
 /** An address that pictures, sounds and films can be shown from. Release it when it is no longer shown. */

@@ -1,6 +1,7 @@
 import { lastPart } from '@rules/addresses'
 import { downloadFile } from './download'
-import { fileUrl, openFile, openFolder, readFile, releaseUrl, removeEntry, writeFile } from './disk'
+import { fileUrl, readFile, releaseUrl, removeFile, removeFolder, writeFile } from './disk'
+import { openFile, openFolder } from './handles'
 import { placeOf } from './paths'
 
 export { downloadFile } from './download'
@@ -43,6 +44,14 @@ const imageInfo = async (path: string) => {
   return { path, width, height }
 }
 
+async function audioInfo(path: string) {
+  const { duration } = await measure(path, new Audio())
+  if (Number.isFinite(duration)) return { duration }
+  // What the browser has recorded does not say how long it is.
+  const sound = await (await readFile(path)).arrayBuffer()
+  return { duration: (await new OfflineAudioContext(1, 1, 8000).decodeAudioData(sound)).duration }
+}
+
 const isRooted = (path: string) => path.startsWith('_')
 
 async function copy(path: string, folder: string, newName: string) {
@@ -59,20 +68,25 @@ export const $fileUtil = {
   createFile: (path: string) => succeeds(path, () => openFile(path, true)),
 
   getFileInfo: (path: string, create = false, parse = false) =>
-    attempt<{ fileEntry: FileSystemHandle | null; fileContent: unknown }>(
+    attempt<{ fileEntry: FileSystemHandle | File | null; fileContent: unknown }>(
       path,
       { fileEntry: null, fileContent: null },
       async () => {
         const folder = await openFolder(path).catch(() => null)
         if (folder) return { fileEntry: folder, fileContent: null }
-        const fileEntry = await openFile(path, create)
-        const text = await (await fileEntry.getFile()).text()
+        if (create) await openFile(path, true)
+        const fileEntry = await readFile(path)
+        const text = await fileEntry.text()
         return { fileEntry, fileContent: parse && text ? JSON.parse(text) : text }
       },
     ),
 
   getDirectoryFiles: (folder: string) =>
-    attempt<FileSystemHandle[]>(folder, [], async () => Array.fromAsync((await openFolder(folder)).values())),
+    attempt(folder, [], async () => {
+      const entries: FileSystemHandle[] = []
+      for await (const entry of (await openFolder(folder)).values()) entries.push(entry)
+      return entries
+    }),
 
   checkFileExists: (path: string) => readFile(path).then(Boolean, () => false),
 
@@ -94,20 +108,19 @@ export const $fileUtil = {
     void downloadFile(address, path)
   },
 
-  getAudioInfo: (path: string) =>
-    attempt(path, null, async () => ({ duration: (await measure(path, new Audio())).duration })),
+  getAudioInfo: (path: string) => attempt(path, null, () => audioInfo(path)),
   getFileSize: (path: string) => attempt(path, 1000, async () => (await readFile(path)).size),
   getImageInfo: (path: string) => attempt(path, null, () => imageInfo(path)),
 
   moveFileToDir: (path: string, folder: string, newName: string) =>
     succeeds(path, async () => {
-      if ((await copy(path, folder, newName)) !== path) await removeEntry(path)
+      if ((await copy(path, folder, newName)) !== path) await removeFile(path)
       await new Promise((resolve) => setTimeout(resolve, 100))
     }),
   copyFileToDir: (path: string, folder: string, newName: string) =>
     succeeds(path, () => copy(path, folder, newName)),
 
-  deletDiretory: (folder: string) => succeeds(folder, () => removeEntry(folder)),
-  clearDiretory: (folder: string) => void succeeds(folder, () => removeEntry(folder)),
-  deleteFile: (path: string) => succeeds(path, () => removeEntry(path)),
+  deletDiretory: (folder: string) => succeeds(folder, () => removeFolder(folder)),
+  clearDiretory: (folder: string) => void succeeds(folder, () => removeFolder(folder)),
+  deleteFile: (path: string) => succeeds(path, () => removeFile(path)),
 }
