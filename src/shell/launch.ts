@@ -1,3 +1,4 @@
+import { cache_file_util } from '@/platform/files/cache'
 import { getSystemInfo, onNetworkStatusChange } from '@/platform/system'
 import { storage } from '@/platform/storage'
 import { $account } from './account'
@@ -37,6 +38,7 @@ const launchSteps = [
   appConfig.initAppConfigData,
   () => void appConfig.setWgtVersion(),
   $localCache.loadLocalToStore,
+  () => cache_file_util.clearCahce(1),
 ]
 export const launch = () => launchSteps.forEach((step) => step())
 

@@ -1,4 +1,3 @@
-import { $decimalMath } from '@rules/money'
 import { storage } from '../storage'
 import { toast } from '../toast'
 import { removeFolder } from './disk'
@@ -27,6 +26,7 @@ export const cache_file_util = {
     let bytes = 0
     try {
       await eachFile(await openFolder(cache), async (file) => (bytes += (await file.getFile()).size))
+      const { $decimalMath } = await import('@rules/money')
       page.cacheFileSize = $decimalMath.round(bytes / 1024 / 1024, 2).toNumber()
     } catch (error) {
       console.warn('could not measure the cache', error)
