@@ -1,0 +1,131 @@
+import { readFileSync } from 'node:fs'
+import type { Locator, Page } from '@playwright/test'
+import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
+
+const folder = '/pages/mgr/personal'
+const photo = readFileSync('server/seed/pictures/avatar-01.png')
+
+async function pick(page: Page, button: Locator, name: string) {
+  const chooser = page.waitForEvent('filechooser')
+  await button.click()
+  await (await chooser).setFiles({ name, mimeType: 'image/png', buffer: photo })
+}
+
+/** The server refuses a call from now on. */
+const refuse = (page: Page, path: string, code: number, msg: string, data: object | null = null) =>
+  page.route(`**/${path}`, (route) => route.fulfill({ json: { code, msg, data } }))
+
+test('a face verification holds over a refused save, and ends with another name', async ({ page, top }) => {
+  await signIn(page, newPhone())
+  await page.goto(`${folder}/setting/real-auth/real-auth`)
+  const button = (name: string) => top.getByRole('button', { name })
+  const dialog = top.getByRole('dialog')
+  const verify = button('人脸识别')
+  const close = () => dialog.getByRole('button', { name: '知道了' }).click()
+
+  await pick(page, button('上传身份证正面照片'), 'fail.png')
+  await verify.click()
+  await expect(page.getByText('请上传身份证背面照片')).toBeVisible()
+  await pick(page, button('上传身份证背面照片'), 'back.png')
+  await expect(dialog).toContainText('未识别出证件有效身份信息')
+  await close()
+  await verify.click()
+  await expect(dialog).toContainText('请重新上传正面照')
+  await close()
+  await pick(page, button('上传身份证正面照片'), '王芳 110105194912310021.png')
+  await expect(top.getByPlaceholder('请输入姓名')).toHaveValue('王芳')
+  await verify.click()
+  await expect(page.getByText('身份证号码格式不合法')).toBeVisible()
+  await top.getByPlaceholder('请输入身份证号').fill('11010519491231002X')
+
+  await verify.click()
+  await button('10013').click()
+  await expect(dialog).toContainText('人脸识别失败:10013')
+  await close()
+  await verify.click()
+  await expect(button('识别通过')).toBeVisible()
+  await page.goBack()
+  await expect(dialog).toContainText('验证中断')
+  await close()
+
+  await refuse(page, 'user-real-auth/saveUserRealAuth', 0, '认证服务繁忙')
+  await verify.click()
+  await button('识别通过').click()
+  await expect(dialog).toContainText('认证服务繁忙')
+  await close()
+  await expect(top.getByRole('alert')).toContainText('认证服务繁忙')
+  await verify.click()
+  await expect(dialog).toContainText('实名认证失败')
+  await close()
+
+  await page.unrouteAll()
+  await top.getByPlaceholder('请输入姓名').fill('王方')
+  await verify.click()
+  await button('识别通过').click()
+  await expect(top.getByText('已认证')).toBeVisible()
+  await expect(top.getByText('王方')).toBeVisible()
+})
+
+test('each refusal of a new phone number stands where it belongs', async ({ page, top }) => {
+  await signIn(page, newPhone())
+  await page.goto(`${folder}/setting/accounts-and-security/revise-phone/revise-phone-two?oldCode=123456`)
+  await expect(top.getByText('绑定新号码')).toBeVisible()
+  expect(page.url()).not.toContain('123456')
+  const ask = top.getByRole('button', { name: '获取验证码' })
+  const submit = top.getByRole('button', { name: '确认提交' })
+
+  await ask.click()
+  await expect(top.getByText('请输入手机号', { exact: true })).toBeVisible()
+  await top.getByPlaceholder('请输入手机号码').fill('1380000')
+  await submit.click()
+  await expect(top.getByText('手机号格式不对')).toBeVisible()
+  await top.getByPlaceholder('请输入手机号码').fill('13800000001')
+  await ask.click()
+  await expect(top.getByText('该手机号已绑定其他账号')).toBeVisible()
+  await expect(ask).toBeEnabled()
+
+  await top.getByPlaceholder('请输入手机号码').fill(newPhone())
+  await refuse(page, 'validate/getBundlingPhoneSms', 2, '发送过于频繁', { sendSeconds: 3 })
+  await ask.click()
+  await expect(top.getByRole('button', { name: /重新获取\([123]\)/ })).toBeDisabled()
+  await expect(top.getByText('发送过于频繁')).toBeVisible()
+  await expect(ask).toBeEnabled()
+
+  await submit.click()
+  await expect(top.getByText('请输入验证码', { exact: true })).toBeVisible()
+  await top.getByPlaceholder('请输入短信验证码').fill('654321')
+  await submit.click()
+  await expect(top.getByText('原手机号的验证已失效')).toBeVisible()
+})
+
+test("a shop's web console is signed in once, and its token leaves the address", async ({ page, top }) => {
+  await signIn(page, newPhone())
+  const { qrCodeToken } = await aid(page, 'askShopWebLogin')
+  const open = () => page.goto(`${folder}/auth_shopweb_login?qrCodeToken=${qrCodeToken}`)
+  await open()
+  await expect(top.getByText('扫码成功,请确认登录')).toBeVisible()
+  expect(page.url()).not.toContain(qrCodeToken)
+  await top.getByRole('button', { name: '确认登录' }).click()
+  await expect(top.getByText('授权登录成功')).toBeVisible()
+  await expect(top.getByRole('button', { name: '确认登录' })).toBeHidden()
+  await open()
+  await expect(top.getByText('二维码已失效或已扫码')).toBeVisible()
+})
+
+test('a change made on one phone shows on the other', async ({ browser }) => {
+  const phone = newPhone()
+  const phones: Page[] = []
+  for (let count = 0; count < 2; count++) {
+    const page = await (await browser.newContext()).newPage()
+    await signIn(page, phone)
+    const channel = page.waitForEvent('websocket')
+    await page.goto(`${folder}/person-info/person-info`)
+    await channel
+    phones.push(page)
+  }
+  const nickname = (page: Page) => topScreen(page).getByRole('button', { name: '昵称' })
+  await nickname(phones[0]!).click()
+  await topScreen(phones[0]!).getByRole('textbox').fill('小满')
+  await topScreen(phones[0]!).getByRole('button', { name: '确 定' }).click()
+  for (const page of phones) await expect(nickname(page)).toContainText('小满')
+})
