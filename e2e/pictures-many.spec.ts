@@ -27,13 +27,14 @@ test('500 pictures kept on the phone scroll without holding up the screen', asyn
   const kept = page.locator('.portrait[src^=blob]')
   await page.goto('/e2e/pictures-many')
   await expect(kept).not.toHaveCount(0)
-  await scroll(600)
+  await scroll(800)
   await expect(kept).toHaveCount(500, { timeout: 30_000 })
 
   await page.reload()
   await expect(kept).not.toHaveCount(0)
+  await page.evaluate(() => new Promise((resolve) => requestIdleCallback(resolve)))
   await browser.startTracing(page, { categories: ['toplevel'] })
-  await scroll(120)
+  await scroll(240)
   const trace: { traceEvents: TraceEvent[] } = JSON.parse((await browser.stopTracing()).toString())
   const screens = trace.traceEvents.filter(({ args }) => args?.name === 'CrRendererMain')
   const tasks = trace.traceEvents.filter(

@@ -11,10 +11,27 @@ const picture = (name: string) => {
   return { name: `${name}.png`, mimeType: 'image/png', buffer: readFileSync(file) }
 }
 
-async function pick(page: Page, top: Locator, names: string[]) {
+async function pick(page: Page, top: Locator, files: ReturnType<typeof picture>[]) {
   const chooser = page.waitForEvent('filechooser')
   await top.getByRole('button', { name: '添加图片' }).click()
-  await (await chooser).setFiles(names.map(picture))
+  await (await chooser).setFiles(files)
+}
+
+/** A photo of 1000 x 1000 pixels that takes 3 MB. */
+function largePhoto() {
+  const buffer = Buffer.alloc(54 + 3_000_000, 120)
+  buffer.fill(0, 0, 54).write('BM')
+  for (const [place, value] of [
+    [2, buffer.length],
+    [10, 54],
+    [14, 40],
+    [18, 1000],
+    [22, 1000],
+  ] as const)
+    buffer.writeUInt32LE(value, place)
+  buffer.writeUInt16LE(1, 26)
+  buffer.writeUInt16LE(24, 28)
+  return { name: 'large.jpg', mimeType: 'image/jpeg', buffer }
 }
 
 /** What a picture looks like, whatever its address. */
@@ -42,12 +59,20 @@ const centre = async (of: Locator) => {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
+async function fingers(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  return (
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    touchPoints: { x: number; y: number; id?: number }[] = [],
+  ) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
+}
+
 test('photos are picked, cropped, reordered, removed, uploaded and kept on the phone', async ({
   page,
   top,
 }) => {
   await page.goto('/e2e/pictures')
-  await pick(page, top, ['avatar-01', 'avatar-02', 'avatar-03'])
+  await pick(page, top, ['avatar-01', 'avatar-02', 'avatar-03'].map(picture))
 
   await expect(top.locator('.frame')).toBeVisible()
   await drag(page, top.locator('.right-bottom'), { x: 200, y: 450 })
@@ -88,7 +113,7 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
   top,
 }) => {
   await page.goto('/e2e/pictures')
-  await pick(page, top, ['goods-01'])
+  await pick(page, top, [picture('goods-01')])
   const frame = top.locator('.frame')
   const image = top.locator('.area img')
   await expect(frame).toBeVisible()
@@ -103,22 +128,16 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
   await expect.poll(() => box(image)).toEqual([left, upper, 375])
 
   const { x, y } = await centre(frame)
-  const session = await page.context().newCDPSession(page)
-  const fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', apart?: number) =>
-    session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: apart
-        ? [
-            { x: x - apart, y, id: 1 },
-            { x: x + apart, y, id: 2 },
-          ]
-        : [],
-    })
+  const touch = await fingers(page)
   const pinch = async (from: number, to: number) => {
-    await fingers('touchStart', from)
-    await fingers('touchMove', (from + to) / 2)
-    await fingers('touchMove', to)
-    await fingers('touchEnd')
+    const at = (apart: number) => [
+      { x: x - apart, y, id: 1 },
+      { x: x + apart, y, id: 2 },
+    ]
+    await touch('touchStart', at(from))
+    await touch('touchMove', at((from + to) / 2))
+    await touch('touchMove', at(to))
+    await touch('touchEnd')
   }
   await pinch(50, 125)
   await expect.poll(async () => (await box(image))[2]).toBe(525)
@@ -129,19 +148,36 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
   await expect.poll(async () => (await box(image))[2]).toBe(600)
 })
 
-test('a list that is gone says so, and a picture of the wrong kind is refused', async ({ page, top }) => {
+test('a large photo is compressed and comes after the small ones', async ({ page, top }) => {
+  await page.goto('/e2e/pictures?crop=no')
+  await pick(page, top, [largePhoto(), picture('avatar-01')])
+  const tiles = top.locator('.tile img')
+  await expect(tiles).toHaveCount(2)
+  await shownFile(tiles.nth(1))
+  const details = await tiles.nth(1).evaluate(async (image: HTMLImageElement) => {
+    const file = await (await fetch(image.src)).blob()
+    return [image.naturalWidth, file.type, file.size < 100_000]
+  })
+  expect(details).toEqual([1000, 'image/jpeg', true])
+})
+
+test('a pick with a file of the wrong kind is dropped', async ({ page, top }) => {
   await page.goto('/e2e/pictures')
-  const chooser = page.waitForEvent('filechooser')
-  await top.getByRole('button', { name: '添加图片' }).click()
-  await (
-    await chooser
-  ).setFiles([picture('avatar-01'), { name: 'b.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') }])
+  const gif = { name: 'b.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') }
+  await pick(page, top, [picture('avatar-01'), gif])
   await expect(page.getByText('第2个文件格式不正确!')).toBeVisible()
   await expect(top.locator('.tile img')).toHaveCount(0)
+})
 
-  await page.goto('/pages/components/cropper?containerId=gone&fileJson=["_www/static/img/head/head-mr.png"]')
+test('the crop page says when the picture or the list is gone', async ({ page, top }) => {
+  const cropPage = (path: string) =>
+    `/pages/components/cropper?containerId=gone&fileJson=${encodeURIComponent(JSON.stringify([path]))}`
+  await page.goto(cropPage('_doc/temp/1.jpg'))
+  await expect(top.getByRole('dialog')).toContainText('图片加载失败')
+  await page.goto(cropPage('_www/static/img/head/head-mr.png'))
   await top.getByRole('button', { name: '完成' }).click()
   await expect(page.getByText('裁剪组件错误')).toBeVisible()
+  await expect(top).not.toHaveAttribute('data-route', '/pages/components/cropper')
 })
 
 test('server pictures, placeholders and taps', async ({ page, top }) => {
@@ -162,7 +198,15 @@ test('server pictures, placeholders and taps', async ({ page, top }) => {
   await shownFile(shown('tapped'))
   await shown('tapped').click()
   await expect(top.locator('output')).toHaveText('around,picture')
-  await expect(top.locator('.van-image-preview img')).toBeVisible()
+  const viewed = top.locator('.van-image-preview img')
+  await expect(viewed).toBeVisible()
+  const touch = await fingers(page)
+  await touch('touchStart', [await centre(viewed)])
+  await page.waitForTimeout(600)
+  await touch('touchEnd')
+  const download = page.waitForEvent('download')
+  await top.getByText('保存到相册').click()
+  expect((await download).suggestedFilename()).toMatch(/^Vemo\d+\.png$/)
   await page.goBack()
   await expect(top.locator('.van-image-preview')).toBeHidden()
 

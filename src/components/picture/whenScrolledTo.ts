@@ -28,8 +28,11 @@ const observers = new WeakMap<Element | Document, IntersectionObserver>()
 function observe(scroller: Element | null) {
   const observer = new IntersectionObserver(
     (entries) => {
-      for (const { isIntersecting, target } of entries) {
-        if (!isIntersecting) continue
+      for (const { isIntersecting, target, rootBounds, boundingClientRect } of entries) {
+        // The next pictures of a carousel are cut off, yet near.
+        const { top, bottom } = boundingClientRect
+        const beside = rootBounds && top < rootBounds.bottom && bottom > rootBounds.top
+        if (!isIntersecting && !beside) continue
         observer.unobserve(target)
         waiting.get(target)?.()
       }
@@ -40,7 +43,7 @@ function observe(scroller: Element | null) {
   return observer
 }
 
-/** Runs once the element is less than a screen away from being seen. Gives a way to stop waiting. */
+/** Runs once less than a screen lies between the element and what is seen. Gives a way to stop waiting. */
 export function whenNear(element: Element, run: () => void) {
   const scroller = scrollerOf(element)
   const observer = observers.get(scroller ?? document) ?? observe(scroller)
