@@ -1,10 +1,16 @@
 // Runs every database of the app, one piece of work after the other, in the order in which they came.
-import sqlite3InitModule, { type BindingSpec, type Database } from '@sqlite.org/sqlite-wasm'
+import sqlite3InitModule, {
+  type BindingSpec,
+  type Database,
+  type Sqlite3Static,
+} from '@sqlite.org/sqlite-wasm'
+import { readRows } from './read-rows'
 
 export type Step = [statement: string, values?: BindingSpec]
 type Opener = (file: string) => Promise<Database>
 
 const databases = new Map<string, Database>()
+let sqlite: Sqlite3Static
 let opener: Promise<Opener> | undefined
 
 const poolOptions = {
@@ -27,7 +33,7 @@ async function patiently<Result>(attempt: () => Promise<Result>, tries = 30): Pr
 }
 
 async function start(): Promise<Opener> {
-  const sqlite = await sqlite3InitModule()
+  sqlite = await sqlite3InitModule()
   // Over plain http a browser has no private files: there the databases last until the page is closed.
   if (!navigator.storage?.getDirectory) return async () => new sqlite.oo1.DB(':memory:')
   const pool = await patiently(() => sqlite.installOpfsSAHPoolVfs(poolOptions))
@@ -56,17 +62,14 @@ const operations = {
   run(name: string, statement: string, values?: BindingSpec) {
     opened(name).exec({ sql: statement, bind: values })
   },
-  /** Rows as lists: made into records here, 20 messages would take twice as long. */
   select(name: string, query: string, values?: BindingSpec) {
-    const columns: string[] = []
-    const rows = opened(name).exec({
-      sql: query,
-      bind: values,
-      columnNames: columns,
-      rowMode: 'array',
-      returnValue: 'resultRows',
-    })
-    return { columns, rows }
+    const statement = opened(name).prepare(query)
+    try {
+      if (values && statement.parameterCount) statement.bind(values)
+      return { columns: statement.getColumnNames(), rows: readRows(sqlite, statement) }
+    } finally {
+      statement.finalize()
+    }
   },
   /** All steps or none. */
   transaction(name: string, steps: Step[]) {
