@@ -1,4 +1,5 @@
 import { shownBanner, type Banner } from './banner'
+import { holdDatabases } from './database/held'
 import { getPushClientId } from './system'
 
 interface Listeners {
@@ -35,7 +36,7 @@ const tapCache = 'tapped-notification'
 
 async function takeTap() {
   const left = await caches.match('/tapped', { cacheName: tapCache })
-  // Of several windows only one gets to delete it.
+  // Looked for twice at a time, it is found once.
   if (left && (await caches.delete(tapCache))) tapped(await left.text())
 }
 
@@ -43,6 +44,8 @@ async function takeTap() {
 export async function listenToPush(listeners: Listeners) {
   tapped = listeners.tapped
   askAtNextTap()
+  // Of several windows only one can be used, and that one listens.
+  await holdDatabases()
   navigator.serviceWorker?.addEventListener('message', ({ data }) => data === 'tapped' && takeTap())
   if (navigator.serviceWorker) takeTap()
   const stream = new EventSource(`/push?clientId=${await getPushClientId()}`)

@@ -34,10 +34,9 @@ self.addEventListener('message', (event) => {
 async function openTapped(payload: string) {
   const cache = await caches.open('tapped-notification')
   await cache.put('/tapped', new Response(payload))
-  const [app] = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
-  if (!app) return self.clients.openWindow('/')
-  app.postMessage('tapped')
-  await app.focus()
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  for (const window of windows) window.postMessage('tapped')
+  await (windows[0]?.focus() ?? self.clients.openWindow('/'))
 }
 
 self.addEventListener('notificationclick', (event) => {
