@@ -16,6 +16,8 @@ const known = new Set(paths)
 
 test('each page is registered once; the seven tabs and the entry page end the stack', () => {
   expect(paths).toHaveLength(known.size)
+  // 372 screens, the scanner and the face check.
+  expect(known.size).toBe(374)
   const flagged = (flag: 'isTabBar' | 'isQuit') =>
     built.filter(({ meta }) => meta[flag]).length + tabsToCome.length
   expect([flagged('isTabBar'), flagged('isQuit')]).toEqual([7, 8])
@@ -27,7 +29,7 @@ test('whatever names a page names one that can be opened', () => {
       .filter((name) => /\.(ts|vue)$/.test(name) && !name.endsWith('.test.ts'))
       .map((name) => join(folder, name))
       .flatMap((file) => readFileSync(file, 'utf8').match(/(?<=['"`])\/pages\/[\w/-]*\w(?=['"`?])/g) ?? [])
-      .filter((path) => !known.has(path)),
+      .filter((path) => !paths.some((page) => page === path || page.startsWith(`${path}/`))),
   )
   expect(unknown).toEqual([])
 })
