@@ -77,6 +77,9 @@ test('every menu entry opens its page, and Back alone leads home', async ({ page
       await expect(top).toHaveAttribute('data-route', actionEvent!.actionContent)
       await page.goBack()
       await expect(top).toHaveAttribute('data-route', home)
+      // The panel closes a moment after a tab was chosen.
+      if (actionEvent!.actionType === 'switchTab')
+        await expect(top.getByRole('button', { name: '展开菜单' })).toBeVisible()
     }
   }
   await visit(account.accountAppMenuPage)

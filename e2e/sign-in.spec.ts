@@ -13,6 +13,8 @@ const phoneKeys = [
   'appShow',
   'appVersionInfo',
   'app_badge_num',
+  'areaData',
+  'cacheAutoLastTime',
   'deviceNo',
   'imAppId',
   'pushClientId',
