@@ -1,7 +1,7 @@
 import type { OrgMenus } from '@contract/organisation'
 import { isManager, type Employee } from '../records/employee'
 import { business, isOpen, type Organisation } from '../records/organisation'
-import { badge, menu, page, tab, type Entry } from './entry'
+import { badge, grid, menu, page, rows, tab, type Entry } from './entry'
 
 const colour = (iconColor: string, ...entries: (Entry | false)[]) =>
   entries.map((entry) => entry && { ...entry, iconColor })
@@ -66,44 +66,66 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
 }
 
 const shopMenuPage = menu(
-  page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
-  page('店铺订单', 'order', '/pages/mgr/shop/order/shop-order-list'),
-  page('退款/售后', 'after-sales', '/pages/mgr/shop/order/after-sales/shop-order-after-sales-list'),
-  page('商家制单', 'make-order', '/pages/mgr/shop/shop-make-cart/shop-make-cart'),
-  page('店铺分类', 'category', '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one'),
-  page('店铺推荐', 'recommend', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
-  page('店铺活动', 'gift', '/pages/mgr/shop/shop-manage/shop-navi/activity/shop-activity'),
-  page('店铺客服', 'customer-service', '/pages/mgr/shop/shop-setting/customer-service/customer-service-list'),
-  page('店铺员工', 'employee', '/pages/mgr/shop/shop-employee/shop-employee-list'),
-  page('店铺设置', 'settings', '/pages/mgr/shop/shop-setting/shop-setting'),
+  grid(
+    '订单',
+    page('店铺订单', 'order', '/pages/mgr/shop/order/shop-order-list'),
+    page('退款/售后', 'after-sales', '/pages/mgr/shop/order/after-sales/shop-order-after-sales-list'),
+    page('商家制单', 'make-order', '/pages/mgr/shop/shop-make-cart/shop-make-cart'),
+  ),
+  grid(
+    '商品',
+    page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
+    page('店铺分类', 'category', '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one'),
+    page('店铺推荐', 'recommend', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
+    page('店铺活动', 'gift', '/pages/mgr/shop/shop-manage/shop-navi/activity/shop-activity'),
+  ),
+  rows(
+    '店铺',
+    page(
+      '店铺客服',
+      'customer-service',
+      '/pages/mgr/shop/shop-setting/customer-service/customer-service-list',
+    ),
+    page('店铺员工', 'employee', '/pages/mgr/shop/shop-employee/shop-employee-list'),
+    page('店铺设置', 'settings', '/pages/mgr/shop/shop-setting/shop-setting'),
+  ),
 )
 
 const quickMenuPage = menu(
-  badge(page('交易订单', 'order', '/pages/mgr/quick-trade/order/quick-order-list'), 'orgQuickOrderDeal'),
-  page('交易售后', 'after-sales', '/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list'),
-  page('销售开单', 'make-order', '/pages/mgr/quick-trade/sell/quick-goods-sell?createType=3'),
-  page('商品管理', 'goods', '/pages/mgr/quick-trade/manage/goods/quick-goods-list'),
-  page(
-    '交易客服',
-    'customer-service',
-    '/pages/mgr/quick-trade/quick-setting/customer-service/customer-service-list',
+  grid(
+    '交易',
+    badge(page('交易订单', 'order', '/pages/mgr/quick-trade/order/quick-order-list'), 'orgQuickOrderDeal'),
+    page('交易售后', 'after-sales', '/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list'),
+    page('销售开单', 'make-order', '/pages/mgr/quick-trade/sell/quick-goods-sell?createType=3'),
+    page('商品管理', 'goods', '/pages/mgr/quick-trade/manage/goods/quick-goods-list'),
   ),
-  staff(business.quick),
-  page('交易设置', 'settings', '/pages/mgr/quick-trade/quick-setting/quick-set'),
+  rows(
+    '管理',
+    page(
+      '交易客服',
+      'customer-service',
+      '/pages/mgr/quick-trade/quick-setting/customer-service/customer-service-list',
+    ),
+    staff(business.quick),
+    page('交易设置', 'settings', '/pages/mgr/quick-trade/quick-setting/quick-set'),
+  ),
 )
 
 const purchaseMenuPage = menu(
-  badge(
-    page('采购订单', 'order', '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'),
-    'orgPurchaseQuickOrderDeal',
+  grid(
+    '采购',
+    badge(
+      page('采购订单', 'order', '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'),
+      'orgPurchaseQuickOrderDeal',
+    ),
+    page(
+      '采购售后',
+      'after-sales',
+      '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-apply-list',
+    ),
+    page('找货源', 'search', '/pages/mgr/purchase/search_supply_goods'),
+    page('采购单', 'purchase-list', '/pages/open/supply/purchases_cart'),
   ),
-  page(
-    '采购售后',
-    'after-sales',
-    '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-apply-list',
-  ),
-  page('找货源', 'search', '/pages/mgr/purchase/search_supply_goods'),
-  page('采购单', 'purchase-list', '/pages/open/supply/purchases_cart'),
   staff(business.purchase),
 )
 
