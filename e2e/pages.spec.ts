@@ -53,6 +53,8 @@ test('Back on the root closes what is open, then leaves, and Forward leads in ag
   await page.goto('/e2e/stacked')
   await top.getByRole('button', tap('重开')).click()
   await expect(top.getByRole('heading')).toHaveText('第9层')
+  await page.goForward()
+  await expect(page, 'closed pages are gone for good').toHaveURL(/depth=9/)
   await top.getByRole('button', tap('抽屉')).click()
   await expect(top.getByText('抽屉内容')).toBeVisible()
   await page.goBack()

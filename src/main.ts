@@ -23,13 +23,18 @@ addEventListener('unhandledrejection', (event) => {
   if (event.reason instanceof CallFailure) event.preventDefault()
 })
 
+// Signed out in another window, the person must not stay in this one.
+window.addEventListener('storage', ({ key, newValue }) => {
+  if (key === 'refreshToken' && !newValue) restart()
+})
+
 if (await takeOverBuild()) {
   restart()
   await new Promise(() => {})
 }
 
 const app = createApp(App).use(createPinia())
-installStack(router, { admits, onFailure: () => toast('页面打开失败，请检查网络') })
+installStack(router, { admits, entrance: login, onFailure: () => toast('页面打开失败，请检查网络') })
 plugIn(() => import('./signed-in'))
 $http.onTokensGone($login.clearLoginInfo)
 $ws.onCommand(() => import('./shell/commands'))

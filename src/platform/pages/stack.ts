@@ -1,10 +1,5 @@
 import { computed, markRaw, nextTick, ref, shallowRef } from 'vue'
-import {
-  START_LOCATION,
-  type RouteLocationNormalized,
-  type RouteLocationPathRaw,
-  type Router,
-} from 'vue-router'
+import { loadRouteLocation, type RouteLocationResolved, type Router } from 'vue-router'
 import { consumesBack, createPage, type Page } from './page'
 
 /** Open pages from the bottom to the top. */
@@ -21,118 +16,54 @@ export const livingPages = computed(() =>
 /** A page is being fetched for longer than a moment. */
 export const opening = ref(false)
 
-let router: Router
-/** The walk through the history was asked by code: pages are not asked whether they let go. */
-let byCode = false
-/** The walk passes entries whose pages must not be shown. */
-let passing = false
-/** The next page replaces all others, living tabs too. */
-let anew = false
-let arrived = () => {}
-
-const here = () => history.state.position as number
-const savedKey = 'pages'
-
-function show(pages: Page[]) {
-  stack.value = pages
-  sessionStorage.setItem(savedKey, JSON.stringify(pages.map((page) => [page.url, page.position])))
-}
-
 interface Rules {
   /** Whether this person may open the page now; also asked when the browser's own buttons lead there. */
   admits: (path: string) => boolean
+  /** Where people are led who may no longer see any open page. */
+  entrance: string
   /** A page could not be fetched. */
   onFailure: () => void
 }
 
-/** Turns the browser's history, kept by the router, into the stack. */
-export function installStack(theRouter: Router, { admits, onFailure }: Rules) {
-  router = theRouter
-  router.beforeEach((to) => {
-    const [root, top] = [stack.value[0], topPage()]
-    const leaves = root && here() < root.position
-    if (!passing && !leaves && !admits(to.path)) return false
-    if (!byCode && top && here() < top.position && refusesBack(top)) return false
-  })
-  router.afterEach((to, from, failure) => {
-    const root = stack.value[0]
-    if (!failure && !passing) {
-      if (root && here() < root.position) return leaveApp(from)
-      settle(to)
-    }
-    arrived()
-  })
-  router.onError(() => {
-    arrived()
-    onFailure()
-  })
-}
-
-/** The page keeps itself: what it asks for meanwhile waits until the browser is back at its entry. */
-function refusesBack(page: Page) {
-  let settled = () => {}
-  const outcome = new Promise<void>((resolve) => (settled = resolve))
-  last = last.then(() => outcome)
-  const refused = consumesBack(page)
-  if (refused) addEventListener('popstate', settled, { once: true })
-  else settled()
-  return refused
-}
+let router: Router
+let rules: Rules
 
 /**
- * Below the root page lies one more entry, so that Back on the root asks the page first. Who gets there leaves the
- * app; Forward, or nothing to leave to, leads in again.
+ * The state of each entry in the browser's history. Every open page has one entry; one more lies below the root page, so
+ * that Back on the root asks the page first.
  */
-function leaveApp(from: RouteLocationNormalized) {
-  const entered = from === START_LOCATION
-  if (!entered) history.back()
-  setTimeout(() => router.go(1), entered ? 0 : 1000)
+interface Entry {
+  position: number
+  handed?: Handed
+}
+/** What a page is given beside its address: query fields that stay out of it, and a record. */
+interface Handed {
+  secret?: Record<string, string>
+  given?: unknown
 }
 
-/** The address shown now belongs to the top page: one that lies there already, a living tab, or a new one. */
-function settle(to: RouteLocationNormalized) {
-  const position = here()
-  if (anew) {
-    stack.value = []
-    tabs.value = []
-  }
-  const page =
-    stack.value.find((page) => page.position === position && page.url === to.fullPath) ??
-    tabs.value.find((page) => page.path === to.path) ??
-    createPage({ url: to.fullPath, path: to.path, meta: to.meta, position })
-  page.position = position
-  if (!page.component) {
-    const { secret = {}, given } = history.state
-    page.query = { ...plainQuery(to), ...secret }
-    page.given = given
-    page.component = markRaw(to.matched.at(-1)!.components!.default as object)
-  }
-  if (to.meta.isTabBar && !tabs.value.includes(page)) tabs.value = [...tabs.value, page]
-  show([...stack.value.filter((other) => other.position < position && other !== page), page])
+/** The position at which the browser stands. A "#" typed into the address makes an entry without one. */
+const here = () => (history.state as Entry | null)?.position ?? topPage()!.position + 1
+const savedKey = 'pages'
+
+export function installStack(theRouter: Router, theRules: Rules) {
+  router = theRouter
+  rules = theRules
+  addEventListener('popstate', () => {
+    moved = history.state !== null
+    callOff()
+    void inTurn()
+  })
 }
-
-const plainQuery = (to: Pick<RouteLocationNormalized, 'query'>) =>
-  Object.fromEntries(Object.entries(to.query).map(([name, value]) => [name, String([value].flat()[0] ?? '')]))
-
-/** What the router needs to open an address; secret fields and records travel in the history's state. */
-function target(url: string, given?: unknown): RouteLocationPathRaw {
-  const { path, query, meta } = router.resolve(url)
-  const [secret, open] = [{ ...query }, { ...query }]
-  for (const name of Object.keys(query)) delete (meta.secret?.includes(name) ? open : secret)[name]
-  const state = { secret: plainQuery({ query: secret }), given: given && JSON.parse(JSON.stringify(given)) }
-  return { path, query: open, state }
-}
-
-/** A page that could not be fetched was told by the router's `onError`; the old page stays. */
-const go = (way: 'push' | 'replace', to: RouteLocationPathRaw) => router[way](to).catch(() => {})
 
 let last: Promise<unknown> = Promise.resolve()
 
 /** Calls run one after another; each ends when the new top page is drawn. */
-function inTurn(run: () => Promise<unknown>): Promise<void> {
+function inTurn(run = async () => {}): Promise<void> {
   const turn = last.then(async () => {
     const slow = setTimeout(() => (opening.value = true), 150)
     try {
+      await follow()
       await run()
       await nextTick()
     } finally {
@@ -144,66 +75,176 @@ function inTurn(run: () => Promise<unknown>): Promise<void> {
   return turn
 }
 
-/** Counts pages only, where the browser can: web pages in a frame put entries of their own between them. */
+/** The person has moved through the history since the pages last followed. */
+let moved = false
+
+/** Where the browser has left the entry of the top page, the pages go along or call it back. */
+async function follow() {
+  const top = topPage()
+  const byPerson = moved
+  moved = false
+  if (top && here() !== top.position && !(byPerson && (await goesAlong(top)))) await returnTo(top)
+}
+
+async function goesAlong(top: Page) {
+  if (here() < top.position && consumesBack(top)) return false
+  if (here() >= stack.value[0]!.position) return (await showEntry()) || moved
+  // Back on the root page leaves the app. Where there is nothing to leave to, the next touch leads in again.
+  addEventListener('pointerdown', () => void inTurn(), { once: true })
+  history.back()
+  return true
+}
+
+/** Shows the page of the entry at which the browser stands; false when it cannot be shown. */
+async function showEntry() {
+  const to = router.resolve(location.pathname + location.search)
+  const shown = rules.admits(to.path) && (await fetched(to))
+  if (shown) settle(to)
+  return shown
+}
+
+/** Walks to the entry of an open page. Where the browser has dropped that one, the page takes the entry reached. */
+async function returnTo(page: Page) {
+  for (let tries = 0; here() !== page.position && tries < 3; tries++) {
+    const arrival = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
+    if (!travel(page.position - here())) break
+    await Promise.race([arrival, new Promise((resolve) => setTimeout(resolve, 1000))])
+  }
+  if (here() === page.position) return
+  page.position = here()
+  history.replaceState({ position: page.position } satisfies Entry, '', page.url)
+}
+
+/**
+ * Counts the app's own entries where the browser can: web pages in a frame put others between them. Gives false where
+ * no step is left.
+ */
 function travel(steps: number) {
-  const to = window.navigation?.entries()[navigation.currentEntry!.index + steps]
-  if (!to) return router.go(steps)
-  navigation.traverseTo(to.key).finished?.catch(() => {})
+  const { navigation } = window
+  if (!navigation) history.go(steps)
+  const at = navigation?.currentEntry?.index ?? 0
+  const to = navigation?.entries()[Math.max(0, at + steps)]
+  if (to && to.index !== at) navigation.traverseTo(to.key).finished?.catch(() => {})
+  return !navigation || (!!to && to.index !== at)
 }
 
-async function walk(steps: number) {
-  if (!steps) return
-  byCode = true
-  await new Promise<void>((resolve) => {
-    arrived = resolve
-    travel(steps)
-  })
-  arrived = () => {}
-  byCode = false
+/** The page of the browser's entry comes to the top: one that lies there already, a living tab, or a new one. */
+function settle(to: RouteLocationResolved) {
+  const { position, handed = {} } = history.state as Entry
+  const page =
+    stack.value.find((page) => page.position === position && page.url === to.fullPath) ??
+    tabs.value.find((page) => page.path === to.path) ??
+    createPage({ url: to.fullPath, path: to.path, meta: to.meta, position })
+  page.position = position
+  if (!page.component) {
+    page.query = { ...plainQuery(to), ...handed.secret }
+    page.given = handed.given
+    page.component = markRaw(to.matched.at(-1)!.components!.default as object)
+  }
+  if (to.meta.isTabBar && !tabs.value.includes(page)) tabs.value = [...tabs.value, page]
+  stack.value = [...stack.value.filter((other) => other.position < position && other !== page), page]
+  sessionStorage.setItem(savedKey, JSON.stringify(stack.value.map((page) => [page.url, page.position])))
 }
 
-async function walkToRoot() {
-  passing = true
-  await walk(stack.value[0]!.position - here())
-  passing = false
+const plainQuery = ({ query }: Pick<RouteLocationResolved, 'query'>) =>
+  Object.fromEntries(Object.entries(query).map(([name, value]) => [name, String([value].flat()[0] ?? '')]))
+
+let callOff = () => {}
+
+/** Fetches the code of a page; false when it does not come, or when the person goes back meanwhile. */
+async function fetched(to: RouteLocationResolved) {
+  let patience: ReturnType<typeof setTimeout> | undefined
+  try {
+    return await new Promise<boolean>((resolve, reject) => {
+      callOff = () => resolve(false)
+      patience = setTimeout(reject, 15000)
+      loadRouteLocation(to).then(() => resolve(true), reject)
+    })
+  } catch {
+    rules.onFailure()
+    return false
+  } finally {
+    clearTimeout(patience)
+  }
 }
 
-/** Whether the address names a page of this app; tabs are told apart, since they are only switched to. */
-function opens(url: string, tab: boolean) {
-  const { matched, meta } = router.resolve(url)
-  const known = matched.length > 0 && !!meta.isTabBar === tab
-  if (!known) console.warn(`no such ${tab ? 'tab' : 'page'}: ${url.split('?')[0]}`)
-  return known
+interface Opened {
+  to: RouteLocationResolved
+  handed: Handed
+}
+
+/** What it takes to open an address; nothing where it names no such page, or one that cannot be had. */
+async function obtain(url: string, isTab?: boolean, given?: unknown): Promise<Opened | undefined> {
+  const { path, query, matched, meta } = router.resolve(url)
+  if (!matched.length || !!meta.isTabBar !== (isTab ?? !!meta.isTabBar))
+    return void console.warn(`no such ${isTab ? 'tab' : 'page'}: ${path}`)
+  if (!rules.admits(path)) {
+    if (!rules.admits(topPage()!.path)) void reLaunch(rules.entrance)
+    return
+  }
+  const [secret, open] = [{ ...query }, { ...query }]
+  for (const name of Object.keys(query)) delete (meta.secret?.includes(name) ? open : secret)[name]
+  const to = router.resolve({ path, query: open })
+  // The history keeps plain copies only.
+  const handed = JSON.parse(JSON.stringify({ secret: plainQuery({ query: secret }), given }))
+  if (await fetched(to)) return { to, handed }
+  // Back, pressed meanwhile, was meant for the page that did not come.
+  moved = false
+}
+
+/** Tapped twice, a page opens once. */
+const isOnTop = ({ to, handed }: Opened) =>
+  topPage()?.url === to.fullPath && JSON.stringify((history.state as Entry).handed) === JSON.stringify(handed)
+
+function open(way: 'pushState' | 'replaceState', { to, handed }: Opened) {
+  const position = here() + (way === 'pushState' ? 1 : 0)
+  history[way]({ position, handed } satisfies Entry, '', to.fullPath)
+  settle(to)
 }
 
 export const navigateTo = (url: string, given?: unknown) =>
-  inTurn(async () => opens(url, false) && go('push', target(url, given)))
+  inTurn(async () => {
+    const opened = await obtain(url, false, given)
+    if (opened && !isOnTop(opened)) open('pushState', opened)
+  })
 
 export const redirectTo = (url: string, given?: unknown) =>
-  inTurn(async () => opens(url, false) && go('replace', { ...target(url, given), force: true }))
+  inTurn(async () => {
+    const opened = await obtain(url, false, given)
+    if (!opened || isOnTop(opened)) return
+    stack.value = stack.value.slice(0, -1)
+    open('replaceState', opened)
+  })
 
 export const navigateBack = (delta = 1) =>
-  inTurn(() => walk((stack.value.at(-1 - delta) ?? stack.value[0]!).position - here()))
+  inTurn(async () => {
+    const page = stack.value.at(-1 - delta) ?? stack.value[0]!
+    if (!page.component && !(await fetched(router.resolve(page.url)))) return
+    await returnTo(page)
+    await showEntry()
+  })
+
+/** Closes the open pages and shows another one; a page that is still being fetched is not waited for. */
+function startOver(url: string, isTab?: boolean) {
+  callOff()
+  return inTurn(async () => {
+    const opened = await obtain(url, isTab)
+    if (!opened) return
+    await returnTo(stack.value[0]!)
+    stack.value = []
+    if (!isTab) tabs.value = []
+    open('replaceState', opened)
+  })
+}
 
 /** Shows a tab; every page that is no tab closes. */
-export const switchTab = (url: string) =>
-  inTurn(async () => {
-    if (!opens(url, true)) return
-    await walkToRoot()
-    await go('replace', { path: router.resolve(url).path, force: true })
-  })
+export const switchTab = (url: string) => startOver(url.split('?')[0]!, true)
 
 /** Closes everything, living tabs too, and opens one page. */
-export const reLaunch = (url: string) =>
-  inTurn(async () => {
-    await walkToRoot()
-    anew = true
-    await go('replace', { ...target(url), force: true })
-    anew = false
-  })
+export const reLaunch = (url: string) => startOver(url)
 
 /** The Back key, or the arrow in a title bar: the page is asked first. */
-export const pressBack = () => router.back()
+export const pressBack = () => (window.navigation?.canGoBack === false ? void navigateBack() : history.back())
 
 /** Goes back and hands a value to the page that is shown then. */
 export async function backWith(method: string, value?: unknown) {
@@ -235,28 +276,22 @@ interface First {
 /** The first page of this run. After a reload, or coming back by Forward, the stack is there again. */
 export async function openFirst({ root, address, mayReturn }: First) {
   const saved: [string, number][] = JSON.parse(sessionStorage.getItem(savedKey) ?? '[]')
-  const position = history.state?.position
-  const [bottom, top] = [saved[0]?.[1], saved.at(-1)?.[1]]
-  const led = position !== undefined && position + 1 === bottom
-  if (
-    (led || position === top) &&
-    saved.length &&
-    saved.every(([url]) => mayReturn(router.resolve(url).path))
-  ) {
+  const position = (history.state as Entry | null)?.position
+  const known = saved.some(([, own]) => own === position || own - 1 === position)
+  if (known && saved.every(([url]) => mayReturn(router.resolve(url).path))) {
     stack.value = saved.map(([url, position]) => {
       const { path, meta } = router.resolve(url)
       return createPage({ url, path, meta, position })
     })
-    passing = led
-    await router.replace({ ...target(location.pathname + location.search), state: undefined, force: true })
-    passing = false
-    if (led) await walk(1)
+    await returnTo(stack.value.find((page) => page.position === position) ?? stack.value[0]!)
+    await showEntry()
   } else {
-    passing = true
-    await router.replace(root)
-    passing = false
-    await router.push({ ...target(root), force: true })
-    if (address) await router.push(target(address))
+    const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
+    history.replaceState({ position: lowest } satisfies Entry, '', root)
+    for (const url of address ? [root, address] : [root]) {
+      const opened = await obtain(url)
+      if (opened) open('pushState', opened)
+    }
   }
   await nextTick()
 }
