@@ -51,6 +51,7 @@ await openFirst({
 app.mount('#app')
 closeSplash(signedIn ? 500 : 0)
 keepBuild()
+if (!isSecureContext) toast('未使用HTTPS连接，聊天记录、图片缓存、相机和通知不可用', { duration: 6000 })
 
 /** The page named by the browser's address, where it is one to open over the first. */
 function addressed(signedIn: boolean) {
