@@ -75,8 +75,8 @@ test.each<[string, Partial<PushPayload>, { front?: boolean; chat?: boolean; page
     myProfile: { imUserId: 'me' },
     targetProfile: { imUserId: 'friend' },
   }
-  useAppData().updateAccountInfo({ userAccountNo: 'U1' } as AccountInfo)
   useAppData().changeIdentity({ identityType: 1 })
+  useAppData().updateAccountInfo({ userAccountNo: 'U1' } as AccountInfo)
   await push(payload)
   expect(titles()).toEqual(visible ? ['chat'] : [])
 })

@@ -34,9 +34,9 @@ function seesChat({ msgParam }: PushPayload) {
   const { myUserId, fromUserId, myUserType, myUserNo } = msgParam
   if (using && same(myUserId, myProfile.imUserId) && same(fromUserId, targetProfile.imUserId)) return true
   const { identityType, identityCode } = useAppData()
-  return (
-    topPage()?.path === '/pages/index/index' && same(myUserType, identityType) && same(myUserNo, identityCode)
-  )
+  // After a sign-in the personal identity has no code yet; there is only one.
+  const isCurrent = same(myUserType, identityType) && (identityType === 1 || same(myUserNo, identityCode))
+  return isCurrent && topPage()?.path === '/pages/index/index'
 }
 
 /** Shows a message on the phone, unless the person is already looking at the chat that it announces. */
