@@ -3,21 +3,26 @@ import type { ActionEvent, BusinessCount, MenuPage } from './action'
 /** 1 the personal account, 2 an employee of an organisation. */
 export type IdentityType = 1 | 2
 
-export interface AccountInfo {
+/** What a person's account keeps and their own phones show. */
+export interface AccountRecord {
   userAccountNo: string
   /** The public account number, shown as "Vemo号". */
   userName: string
   nickName: string
   userLogo: string
   userSign: string
+  /** 1 male, 2 female. */
   sex: number
   imUserId: string
   /** 1 when real-name authentication has passed. */
   realAuth: number
-  secretMobile: string
   fullAreaName: string
   /** 1 while an account cancellation is under way. */
   cancelState: number
+}
+
+export interface AccountInfo extends AccountRecord {
+  secretMobile: string
   accountNoReadSignName: string
   userBusinessCountList: BusinessCount[]
   accountAppMenuPage: MenuPage[]

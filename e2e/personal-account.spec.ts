@@ -66,6 +66,23 @@ test('a face verification holds over a refused save, and ends with another name'
   await expect(top.getByText('王方')).toBeVisible()
 })
 
+test('the keyboard leaves in sight what is being typed', async ({ page, top }) => {
+  await signIn(page, newPhone())
+  await page.goto(`${folder}/setting/real-auth/real-auth`)
+  const [field, button] = [
+    top.getByPlaceholder('请输入身份证号'),
+    top.getByRole('button', { name: '人脸识别' }),
+  ]
+  await field.tap()
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - 340 })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  })
+  const [typed, below] = [(await field.boundingBox())!, (await button.boundingBox())!]
+  expect(below.y + below.height).toBeLessThan(812 - 340)
+  expect(typed.y + typed.height).toBeLessThan(below.y)
+})
+
 test('each refusal of a new phone number stands where it belongs', async ({ page, top }) => {
   await signIn(page, newPhone())
   await page.goto(`${folder}/setting/accounts-and-security/revise-phone/revise-phone-two?oldCode=123456`)
@@ -81,7 +98,7 @@ test('each refusal of a new phone number stands where it belongs', async ({ page
   await expect(top.getByText('手机号格式不对')).toBeVisible()
   await top.getByPlaceholder('请输入手机号码').fill('13800000001')
   await ask.click()
-  await expect(top.getByText('该手机号已绑定其他账号')).toBeVisible()
+  await expect(top.getByText('该手机号已绑定账号')).toBeVisible()
   await expect(ask).toBeEnabled()
 
   await top.getByPlaceholder('请输入手机号码').fill(newPhone())

@@ -65,7 +65,9 @@ test('a real name counts only with a face verification passed for exactly this n
   expect(await save(certifyId)).toBe(1)
   expect((await account()).realAuth).toBe(1)
   expect((await call('user-real-auth/getUserRealAuth', {})).data).toEqual(wang)
-  expect(await save(certifyId)).toBe(0)
+  // The answer may have been lost; the id is used up all the same.
+  expect(await save(certifyId)).toBe(1)
+  expect(await save(certifyId, { truename: '王方' })).toBe(0)
 })
 
 test('photos of ID cards are read and not kept', async () => {
@@ -73,6 +75,11 @@ test('photos of ID cards are read and not kept', async () => {
   const files = { ...photos, frontFile: '王芳 11010519491231002X.jpg' }
   const { data } = await call('user-real-auth/idCardOcr', {}, { files })
   expect(data).toEqual({ ...wang, frontIdCardResult: 1, backIdCardResult: 1 })
+  files.frontFile = '微信图片_20260504100000123456.jpg'
+  expect((await call('user-real-auth/idCardOcr', {}, { files })).data).toMatchObject({
+    truename: '',
+    idCardNo: '',
+  })
   expect(readdirSync(uploadFolder)).toEqual([])
 })
 

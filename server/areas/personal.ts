@@ -13,7 +13,7 @@ import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records
 /** The number is free to be bound to an account. */
 function checkFreePhone(phone: string) {
   if (!/^1\d{10}$/.test(phone)) throw refuse('手机号格式不对', -200)
-  if (findByPhone(phone)) throw refuse('该手机号已绑定其他账号', -200)
+  if (findByPhone(phone)) throw refuse('该手机号已绑定账号', -200)
 }
 
 export const personal: Handlers<PersonalCalls> = {
@@ -98,15 +98,18 @@ export const personal: Handlers<PersonalCalls> = {
     return { certifyId: issueCertifyId(caller.userAccountNo, ask) }
   },
 
-  'user-real-auth/saveUserRealAuth'({ ask, files, caller }) {
+  'user-real-auth/saveUserRealAuth'({ ask: { truename, idCardNo, certifyId }, files, caller }) {
     const { userAccountNo } = caller
     const { frontIdCardResult, backIdCardResult } = readIdCard(files)
-    if (!frontIdCardResult || !backIdCardResult) throw refuse('未识别出身份证照片')
-    useCertifyId(userAccountNo, ask.certifyId, ask)
-    realAuths.add({ userAccountNo, truename: ask.truename, idCardNo: ask.idCardNo })
-    changeAccount(userAccountNo, { realAuth: 1 })
     // Photos of ID cards are looked at, never kept.
     discard(files)
+    if (!frontIdCardResult || !backIdCardResult) throw refuse('未识别出身份证照片')
+    const proved = realAuths.get(userAccountNo)
+    // A phone that the answer did not reach sends the same again.
+    if (proved?.truename === truename && proved.idCardNo === idCardNo) return null
+    useCertifyId(userAccountNo, certifyId, { truename, idCardNo })
+    realAuths.add({ userAccountNo, truename, idCardNo })
+    changeAccount(userAccountNo, { realAuth: 1 })
     return null
   },
 

@@ -3,12 +3,10 @@ import { getFullDate } from '@rules/dates'
 import { refuse } from '../call'
 import { now } from '../clock'
 import { collection } from '../database'
-import { command } from '../reach'
-import { accounts, changeAccount } from './account'
+import { changeAccount, erase } from './account'
 import { employeesOf } from './employee'
 import { orgAppliesOf } from './org-apply'
 import { realAuths } from './real-auth'
-import { endSessionsOf } from './session'
 
 /** An account that ends unless the person changes their mind. */
 interface AccountCancel {
@@ -46,14 +44,11 @@ export function withdrawCancel(userAccountNo: string) {
   changeAccount(userAccountNo, { cancelState: 0 })
 }
 
-/** Ends the accounts whose time has come. What others shared with them stays, without a name. */
+/** Ends the accounts whose time has come. */
 export function endCancelledAccounts() {
   for (const { userAccountNo } of accountCancels.filter(({ endsAt }) => endsAt <= now())) {
     accountCancels.remove(userAccountNo)
     realAuths.remove(userAccountNo)
-    const nobody = { phone: '', boundAccounts: [], nickName: '已注销用户', userLogo: '', userSign: '' }
-    accounts.change(userAccountNo, nobody)
-    command(userAccountNo, 'loginOutApp', { tip: '您的账号已注销' })
-    endSessionsOf(userAccountNo)
+    erase(userAccountNo)
   }
 }

@@ -1,25 +1,12 @@
+import type { AccountRecord } from '@contract/account'
 import { collection } from '../database'
 import { digits, newNo } from '../random'
 import { command } from '../reach'
 import { endSessionsOf } from './session'
 
 /** A person's account, which is also the personal identity. */
-export interface Account {
-  userAccountNo: string
+export interface Account extends AccountRecord {
   phone: string
-  /** The public account number. */
-  userName: string
-  nickName: string
-  userLogo: string
-  userSign: string
-  /** 1 male, 2 female. */
-  sex: number
-  imUserId: string
-  /** 1 when real-name authentication has passed. */
-  realAuth: number
-  fullAreaName: string
-  /** 1 while a cancellation is under way. */
-  cancelState: number
   /** Barred by the platform: no codes, no sign-in. */
   barred: boolean
   /** The ids of WeChat and QQ accounts that sign in as this person. */
@@ -35,21 +22,26 @@ export const findByPhone = (phone: string) => accounts.find((account) => account
 
 export const secretMobile = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 
+/** An account of which nothing is known yet, or any more. */
+const blank = {
+  userLogo: '',
+  userSign: '',
+  sex: 1,
+  realAuth: 0,
+  fullAreaName: '',
+  cancelState: 0,
+  barred: false,
+  boundAccounts: [],
+}
+
 /** Makes an account for a phone number. */
 export const register = (fields: Partial<Account> & { phone: string }) =>
   accounts.add({
+    ...blank,
     userAccountNo: newNo(),
+    imUserId: newNo(),
     userName: `vemo${digits(8)}`,
     nickName: `用户${fields.phone.slice(-4)}`,
-    userLogo: '',
-    userSign: '',
-    sex: 1,
-    imUserId: newNo(),
-    realAuth: 0,
-    fullAreaName: '',
-    cancelState: 0,
-    barred: false,
-    boundAccounts: [],
     ...fields,
   })
 
@@ -59,9 +51,19 @@ export function changeAccount(userAccountNo: string, fields: Partial<Account>) {
   command(userAccountNo, 'refreshAccount', null)
 }
 
-/** Shuts a person out, at once and on every phone. */
+/** Signs a person out on every phone, each of which says why. */
+function shutOut(userAccountNo: string, tip: string) {
+  command(userAccountNo, 'loginOutApp', { tip })
+  endSessionsOf(userAccountNo)
+}
+
 export function bar(userAccountNo: string) {
   accounts.change(userAccountNo, { barred: true })
-  command(userAccountNo, 'loginOutApp', { tip: '您的账号已被限制登录' })
-  endSessionsOf(userAccountNo)
+  shutOut(userAccountNo, '您的账号已被限制登录')
+}
+
+/** Ends an account for good. What others have of it stays, without a name. */
+export function erase(userAccountNo: string) {
+  accounts.change(userAccountNo, { ...blank, phone: '', userName: '', nickName: '已注销用户' })
+  shutOut(userAccountNo, '您的账号已注销')
 }
