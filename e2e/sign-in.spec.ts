@@ -118,6 +118,7 @@ test('the next start shows the person before any reply, and without the server t
   top,
 }) => {
   await signIn(page)
+  const { token } = await stored(page)
   await page.goto(person)
   await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
 
@@ -126,6 +127,7 @@ test('the next start shows the person before any reply, and without the server t
   )
   await page.reload()
   await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
+  expect((await stored(page)).token, 'a token that still holds is kept').toBe(token)
 
   await page.unrouteAll()
   await page.route('**/vemo/api/**', (route) => route.abort())

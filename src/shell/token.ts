@@ -52,6 +52,8 @@ const ask = (operation: string) =>
   post({
     url: `vemo/api/app/v1/login/${operation}`,
     body: { refreshToken: getRefreshToken() },
+    // An access token that still holds for a while is kept.
+    header: { Authorization: `Bearer ${getToken()}` },
     timeout: 5000,
   }).then((answer) => answer.data as { code: number; data: RenewedTokens | null })
 
