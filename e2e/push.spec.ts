@@ -92,4 +92,6 @@ test('without notifications a banner shows the push, and a tap opens its page', 
   await pushUntil(page, phone, () => banner.click({ timeout: 2000 }))
   await expect(top).toHaveAttribute('data-route', '/pages/open/public_tip')
   await expect(banner).toBeHidden()
+  await page.reload()
+  await pushUntil(page, phone, () => expect(banner).toBeVisible({ timeout: 2000 }))
 })

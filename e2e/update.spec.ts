@@ -1,7 +1,7 @@
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { aid, expect, newPhone, signIn, test } from './harness'
+import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
 import { clientFolder, ownServer } from './own-server'
 
 const next = { appid: 'vemo', version: '1.1.0', versionCode: '110' }
@@ -44,6 +44,7 @@ test.describe('with a new build at the server', () => {
       await aid(page, 'publish', {})
       await notice.getByRole('button', { name: '确认' }).click()
       await expect(page).toHaveTitle('Vemo 1.1')
+      await expect(topScreen(page)).toHaveAttribute('data-route', '/pages/index/index')
     } finally {
       await server.remove()
       rmSync(folder, { recursive: true })

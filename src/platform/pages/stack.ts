@@ -283,7 +283,9 @@ export async function openFirst({ root, address, mayReturn }: First) {
       const { path, meta } = router.resolve(url)
       return createPage({ url, path, meta, position })
     })
-    await returnTo(stack.value.find((page) => page.position === position) ?? stack.value[0]!)
+    // What lay over another page was opened for that moment only.
+    const lasting = stack.value.filter((page) => !page.meta.transparent)
+    await returnTo(lasting.findLast((page) => page.position <= position!) ?? stack.value[0]!)
     await showEntry()
   } else {
     const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
