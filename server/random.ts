@@ -5,5 +5,11 @@ export const secret = () => randomBytes(32).toString('base64url')
 export const hash = (text: string) => createHash('sha256').update(text).digest('hex')
 export const digits = (length: number) => Array.from({ length }, () => randomInt(10)).join('')
 
-/** The number of a new record: 18 digits that begin with the time. */
-export const newNo = () => `${Date.now()}${digits(5)}`
+let lastNo = 0n
+
+/** The number of a new record: 18 digits that begin with the time. No two are the same. */
+export function newNo() {
+  const drawn = BigInt(`${Date.now()}${digits(5)}`)
+  lastNo = drawn > lastNo ? drawn : lastNo + 1n
+  return String(lastNo)
+}
