@@ -34,6 +34,8 @@ test('a web page walks on by itself, speaks to the app, and closes in one step',
   await web().getByText('Open').click()
   await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page_navi')
   await expect(top.getByText('加载中...')).toBeVisible()
+  const covered = page.frames().find((frame) => frame.url().endsWith('/3'))!
+  await covered.evaluate(() => parent.postMessage({ action: 'eval', content: 'navigateBack' }, '*'))
   await web().getByText('Next').click()
   await expect(web().getByText('Page 8')).toBeVisible()
   await top.getByRole('button', { name: '关闭' }).click()

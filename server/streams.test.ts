@@ -72,7 +72,7 @@ test('a push reaches the phone of whoever signed in on it last', async () => {
   }
   const push = (phone: string, title: string) => aid('push', { phone, title, content: '' })
 
-  await open(server.signIn(samplePhones.manager), 'deviceNo=phone-1&login=true')
+  await open(server.signIn(samplePhones.manager), 'deviceNo=phone-1&login=false')
   await push(samplePhones.manager, 'first')
   expect(await next()).toMatchObject({ title: 'first' })
   await open(server.signIn(samplePhones.banker), 'deviceNo=phone-1&login=true')

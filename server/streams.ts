@@ -23,7 +23,8 @@ export function serveStreams(app: FastifyInstance) {
       const { token = '', deviceNo, login } = request.query
       const session = renewableSessionOf(token)
       if (!session) return socket.close()
-      if (login === 'true' && deviceNo) {
+      // The channel opened at the sign-in may have failed; those that follow it come without `login`.
+      if (deviceNo && (login === 'true' || !session.deviceNo)) {
         bindDevice(session.sessionId, deviceNo)
         commit()
       }
@@ -51,6 +52,11 @@ export function serveStreams(app: FastifyInstance) {
       send: (payload: object) => reply.raw.write(`data: ${JSON.stringify(payload)}\n\n`),
     }
     pushStreams.add(stream)
-    request.raw.on('close', () => pushStreams.delete(stream))
+    // Networks forget connections on which nothing is said for minutes.
+    const sign = setInterval(() => reply.raw.write(':\n\n'), 30_000)
+    request.raw.on('close', () => {
+      clearInterval(sign)
+      pushStreams.delete(stream)
+    })
   })
 }
