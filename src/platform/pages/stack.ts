@@ -103,14 +103,19 @@ async function showEntry() {
   return shown
 }
 
-/** Walks to the entry of an open page. Where the browser has dropped that one, the page takes the entry reached. */
-async function returnTo(page: Page) {
-  for (let tries = 0; here() !== page.position && tries < 3; tries++) {
+/** Walks to an entry of the history; false when the browser has dropped it. */
+async function walkTo(position: number) {
+  for (let tries = 0; here() !== position && tries < 3; tries++) {
     const arrival = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
-    if (!travel(page.position - here())) break
+    if (!travel(position - here())) break
     await Promise.race([arrival, new Promise((resolve) => setTimeout(resolve, 1000))])
   }
-  if (here() === page.position) return
+  return here() === position
+}
+
+/** Walks to the entry of an open page. Where the browser has dropped that one, the page takes the entry reached. */
+async function returnTo(page: Page) {
+  if (await walkTo(page.position)) return
   page.position = here()
   history.replaceState({ position: page.position } satisfies Entry, '', page.url)
 }
@@ -230,10 +235,13 @@ function startOver(url: string, isTab?: boolean) {
   return inTurn(async () => {
     const opened = await obtain(url, isTab)
     if (!opened) return
-    await returnTo(stack.value[0]!)
+    const root = stack.value[0]!
+    // Begun anew from the lowest entry, the history keeps nothing of the closed pages for the browser's Forward.
+    const lowest = !isTab && (await walkTo(root.position - 1))
+    if (!lowest) await returnTo(root)
     stack.value = []
     if (!isTab) tabs.value = []
-    open('replaceState', opened)
+    open(lowest ? 'pushState' : 'replaceState', opened)
   })
 }
 
