@@ -1,4 +1,4 @@
-import { createRouter, createWebHistory } from 'vue-router'
+import { createMemoryHistory, createRouter } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
 import { pagesToCome, tabsToCome } from './pages-to-come/list'
 
@@ -9,6 +9,6 @@ const toCome = (isTabBar: boolean) => (path: string) => ({
 })
 
 export const router = createRouter({
-  history: createWebHistory(),
+  history: createMemoryHistory(),
   routes: [...routes, ...tabsToCome.map(toCome(true)), ...pagesToCome.map(toCome(false))],
 })
