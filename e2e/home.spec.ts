@@ -122,6 +122,16 @@ test('a menu that arrives late can be opened', async ({ page, top }) => {
   await expect(entries.last()).toBeInViewport({ ratio: 1 })
 })
 
+test('an account that did not arrive is there after pulling the page down', async ({ page, top }) => {
+  await page.route('**/getAccountBase', (route) => route.abort(), { times: 1 })
+  await signIn(page)
+  await page.goto('/')
+  await expect(top.getByRole('button', { name: '切换身份' })).toBeVisible()
+  await expect(top.getByRole('button', { name: '展开菜单' })).toHaveCount(0)
+  await drag(page, 300, 180)
+  await expect(top.getByRole('button', { name: '展开菜单' })).toBeVisible()
+})
+
 test('an application under review is shown, a returned one can be changed', async ({ page, top }) => {
   await signIn(page, samplePhones.applicant)
   await page.goto('/')

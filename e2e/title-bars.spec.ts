@@ -1,12 +1,6 @@
-import { expect, test } from './harness'
+import { expect, signIn, test } from './harness'
 
-test.beforeEach(async ({ page }) => {
-  await page.addInitScript(() => {
-    localStorage.token = '"t"'
-    localStorage.tokenExpireTime = '9999999999'
-  })
-  await page.route('**/checkLoginState', (route) => route.fulfill({ json: { code: 1, msg: '', data: null } }))
-})
+test.beforeEach(({ page }) => signIn(page))
 
 test('the more menu closes by Back, by its mask and by an entry, and the page stays', async ({
   page,
