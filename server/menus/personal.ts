@@ -18,6 +18,7 @@ export const accountAppMenuPage = menu(
   page('下载Vemo', 'download-app', '/pages/mgr/org/org-business/tour/download-vemo'),
   page('开店教程', 'course', '/pages/mgr/org/org-business/tour/open-shop-course'),
   page('企业注册教程', 'book', '/pages/mgr/org/org-business/tour/register-org-course'),
+  page('帮助中心', 'help', '/pages/mgr/personal/help/help'),
 )
 
 /** The workbench of the person's own orders. */
