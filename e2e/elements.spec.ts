@@ -34,6 +34,17 @@ test('toasts end by themselves, a dialog closes or leaves it to its page', async
   await expect(top.getByText('加载中...')).toBeVisible()
 })
 
+test('a text is copied, or said not to be', async ({ page, top, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/e2e/elements')
+  await top.getByText('复制').click()
+  await expect(page.getByText('复制成功')).toBeVisible()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('茶 & 咖啡')
+  await page.evaluate(() => Object.defineProperty(navigator, 'clipboard', { value: undefined }))
+  await top.getByText('复制').click()
+  await expect(page.getByText('复制失败')).toBeVisible()
+})
+
 interface Ask {
   pageNo: number
   filter: string
