@@ -1,4 +1,4 @@
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type FileChooser, type Locator, type Page } from '@playwright/test'
 import { samplePhones } from '../server/seed/phones'
 import type { TestAids } from '../server/test-aids'
 
@@ -36,4 +36,11 @@ export async function signIn(page: Page, phone: string = samplePhones.manager) {
   await page.evaluate((tokens) => {
     for (const [key, value] of Object.entries(tokens)) localStorage.setItem(key, JSON.stringify(value))
   }, tokens)
+}
+
+/** Taps what opens the phone's chooser, and picks a file. */
+export async function pick(page: Page, button: Locator, file: Parameters<FileChooser['setFiles']>[0]) {
+  const chooser = page.waitForEvent('filechooser')
+  await button.click()
+  await (await chooser).setFiles(file)
 }

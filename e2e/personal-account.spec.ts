@@ -1,15 +1,10 @@
 import { readFileSync } from 'node:fs'
-import type { Locator, Page } from '@playwright/test'
-import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
+import type { Page } from '@playwright/test'
+import { aid, expect, newPhone, pick, signIn, test, topScreen } from './harness'
 
 const folder = '/pages/mgr/personal'
-const photo = readFileSync('server/seed/pictures/avatar-01.png')
-
-async function pick(page: Page, button: Locator, name: string) {
-  const chooser = page.waitForEvent('filechooser')
-  await button.click()
-  await (await chooser).setFiles({ name, mimeType: 'image/png', buffer: photo })
-}
+const picture = readFileSync('server/seed/pictures/avatar-01.png')
+const photo = (name: string) => ({ name, mimeType: 'image/png', buffer: picture })
 
 /** The server refuses a call from now on. */
 const refuse = (page: Page, path: string, code: number, msg: string, data: object | null = null) =>
@@ -23,16 +18,16 @@ test('a face verification holds over a refused save, and ends with another name'
   const verify = button('人脸识别')
   const close = () => dialog.getByRole('button', { name: '知道了' }).click()
 
-  await pick(page, button('上传身份证正面照片'), 'fail.png')
+  await pick(page, button('上传身份证正面照片'), photo('fail.png'))
   await verify.click()
   await expect(page.getByText('请上传身份证背面照片')).toBeVisible()
-  await pick(page, button('上传身份证背面照片'), 'back.png')
+  await pick(page, button('上传身份证背面照片'), photo('back.png'))
   await expect(dialog).toContainText('未识别出证件有效身份信息')
   await close()
   await verify.click()
   await expect(dialog).toContainText('请重新上传正面照')
   await close()
-  await pick(page, button('上传身份证正面照片'), '王芳 110105194912310021.png')
+  await pick(page, button('上传身份证正面照片'), photo('王芳 110105194912310021.png'))
   await expect(top.getByPlaceholder('请输入姓名')).toHaveValue('王芳')
   await verify.click()
   await expect(page.getByText('身份证号码格式不合法')).toBeVisible()

@@ -1,17 +1,10 @@
 import path from 'node:path'
-import type { Locator, Page } from '@playwright/test'
-import { aid, expect, newPhone, test, topScreen } from './harness'
+import type { Page } from '@playwright/test'
+import { aid, expect, newPhone, pick, test, topScreen } from './harness'
 import type { SmsPurpose } from '../server/records/sms-code'
 
 const folder = '/pages/mgr/personal'
 const picture = (name: string) => path.join('server/seed/pictures', `${name}.png`)
-
-/** Taps what lets pictures be picked, and picks one. */
-async function pick(page: Page, button: Locator, name: string) {
-  const chooser = page.waitForEvent('filechooser')
-  await button.click()
-  await (await chooser).setFiles(picture(name))
-}
 
 /** Asks for an SMS code and types it. */
 async function fillCode(page: Page, purpose: SmsPurpose, phone: string) {
@@ -50,7 +43,7 @@ test('from the first sign-in to the last', async ({ page, top }) => {
     await page.goto(`${folder}/person-info/person-info`)
     const portrait = () => button('个人头像').locator('img').getAttribute('src')
     const before = await portrait()
-    await pick(page, button('个人头像'), 'avatar-03')
+    await pick(page, button('个人头像'), picture('avatar-03'))
     await expect(top).toHaveAttribute('data-route', '/pages/components/cropper')
     await button('完成').click()
     await expect.poll(portrait).not.toBe(before)
@@ -69,8 +62,8 @@ test('from the first sign-in to the last', async ({ page, top }) => {
 
   await test.step('proves the real name', async () => {
     await button('实名认证').click()
-    await pick(page, button('上传身份证正面照片'), 'avatar-01')
-    await pick(page, button('上传身份证背面照片'), 'avatar-02')
+    await pick(page, button('上传身份证正面照片'), picture('avatar-01'))
+    await pick(page, button('上传身份证背面照片'), picture('avatar-02'))
     await top.getByPlaceholder('请输入姓名').fill('王芳')
     await top.getByPlaceholder('请输入身份证号').fill('11010519491231002x')
     await button('人脸识别').click()
