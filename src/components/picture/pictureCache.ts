@@ -1,8 +1,13 @@
 import { downloadFile } from '@/platform/files'
 import { server } from '@/shell/post'
 
-/** Some browsers keep no files for an app, none does over plain http: there pictures come from the server each time. */
-export const keepsPictures = !!globalThis.FileSystemFileHandle?.prototype.createWritable
+/**
+ * Whether the browser keeps files for the app. None does over plain http, and some do not in a private window: there
+ * pictures come from the server each time.
+ */
+export const keepsPictures: Promise<boolean> = Promise.resolve(
+  globalThis.navigator?.storage?.getDirectory?.(),
+).then(Boolean, () => false)
 
 /** Whether a picture lies on a server; the own server names its files from the root. */
 export const isRemote = (address: string) => /^(https?:|\/files\/)/.test(address)

@@ -43,14 +43,24 @@ export async function writeFile(path: string, content: Blob | string) {
   await writer.close()
 }
 
-/** Older iPhones let only a worker write. */
+let writer: Worker | undefined
+let lastWrite: Promise<unknown> = Promise.resolve()
+
+/** Older iPhones let only a worker write. It does one file after the other. */
 function writeInWorker(path: string, content: Blob) {
-  const worker = new Worker(new URL('./write-worker.ts', import.meta.url), { type: 'module' })
-  return new Promise<void>((resolve, reject) => {
-    worker.onmessage = ({ data: failure }) => (failure ? reject(new Error(failure)) : resolve())
-    worker.onerror = reject
-    worker.postMessage({ path, content })
-  }).finally(() => worker.terminate())
+  const write = () =>
+    new Promise<void>((resolve, reject) => {
+      writer ??= new Worker(new URL('./write-worker.ts', import.meta.url), { type: 'module' })
+      writer.onmessage = ({ data: failure }) => (failure ? reject(new Error(failure)) : resolve())
+      writer.onerror = (event) => {
+        writer = undefined
+        reject(event)
+      }
+      writer.postMessage({ path, content })
+    })
+  const written = lastWrite.then(write)
+  lastWrite = written.catch(() => {})
+  return written
 }
 
 export async function removeFile(path: string) {

@@ -14,8 +14,25 @@ export async function openFolder(path: string) {
   return folderOf(root, parts)
 }
 
+/** Folders of files opened before: each step on the way to one takes as long as opening the file itself. */
+const folders = new Map<string, Promise<FileSystemDirectoryHandle>>()
+
 export async function openFile(path: string, create = false) {
   const { root, parts } = placeOf(path)
-  const folder = await folderOf(root, parts.slice(0, -1), create)
-  return folder.getFileHandle(parts.at(-1) ?? '', { create })
+  const name = parts.pop() ?? ''
+  const open = async (folder: Promise<FileSystemDirectoryHandle>) =>
+    (await folder).getFileHandle(name, { create })
+
+  const place = root + parts.join('/')
+  const known = folders.get(place)
+  if (known) {
+    try {
+      return await open(known)
+    } catch {
+      // The folder may have been removed, or made, in the meantime.
+    }
+  }
+  const folder = folderOf(root, parts, create)
+  folders.set(place, folder)
+  return open(folder)
 }
