@@ -88,6 +88,11 @@ test('a download counts only when all of it has come; the cache is measured and 
   await expect(top).toBeVisible()
 })
 
+test('who clears a cache that is empty already is told that it is clean', async ({ page }) => {
+  await page.evaluate(() => files.clearCahce(2))
+  await expect(page.getByText('缓存清理成功')).toBeVisible()
+})
+
 test('a wrong path removes nothing, and the files of the build stay as they are', async ({ page }) => {
   const answers = await page.evaluate(async () => {
     await files.updateFile('_doc/chat/photo.txt', true, 'x')
@@ -107,11 +112,11 @@ test('a wrong path removes nothing, and the files of the build stay as they are'
 test('files are kept also where only a worker may write', async ({ page }) => {
   const read = await page.evaluate(async () => {
     delete (FileSystemFileHandle.prototype as Partial<FileSystemFileHandle>).createWritable
-    await files.updateFile('_doc/a.txt', true, 'long text')
-    await files.updateFile('_doc/a.txt', true, '短')
-    return (await files.getFileInfo('_doc/a.txt')).fileContent
+    const texts = ['long text', '短', '最后']
+    const written = texts.map((text) => files.updateFile('_doc/a.txt', true, text))
+    return [await Promise.all(written), (await files.getFileInfo('_doc/a.txt')).fileContent]
   })
-  expect(read).toBe('短')
+  expect(read).toEqual([[true, true, true], '最后'])
 })
 
 test('a recording tells how long it is', async ({ page }) => {

@@ -19,6 +19,12 @@ async function eachFile(
       : run(entry as FileSystemFileHandle, folder))
 }
 
+/** Removes a folder. One that was never made is as good as removed. */
+const clear = (folder: string) =>
+  removeFolder(folder).catch(async (error) => {
+    if (await openFolder(folder).catch(() => null)) throw error
+  })
+
 /** The files that the app can fetch again: measured, and removed from time to time. */
 export const cache_file_util = {
   /** Sets the page's `cacheFileSize`, in megabytes. */
@@ -37,12 +43,12 @@ export const cache_file_util = {
   clearCahce(mode: 1 | 2) {
     const last = storage.get<number>(lastTimeKey)
     if (mode === 1 && last && Date.now() < last + automaticPause) return
-    removeFolder(cache).then(
+    clear(cache).then(
       () => mode === 2 && toast('缓存清理成功'),
       () => {},
     )
     storage.set(lastTimeKey, Date.now())
-    removeFolder(chatAvatars).catch(() => {})
+    clear(chatAvatars).catch(() => {})
   },
 
   async deleteCacheFile(folder: string) {
