@@ -1,12 +1,12 @@
 import { ref, shallowRef } from 'vue'
-import { covers, dragged, pinched, pulledBack, type Box, type Handle, type Picture } from './cropGeometry'
+import { covers, pinched, pulledBack, type Box, type Picture } from './cropGeometry'
 
 type Point = Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>
 
 const distance = ([one, other]: Point[]) =>
   Math.hypot(one!.clientX - other!.clientX, one!.clientY - other!.clientY)
 
-/** Fingers, or the mouse, on a picture under a frame: both move, grow and shrink within the rules of cropping. */
+/** Fingers, or the mouse, move and scale a picture under a frame, which it always fills. */
 export function useCropGestures() {
   const picture = shallowRef<Picture>()
   const frame = shallowRef<Box>()
@@ -69,27 +69,5 @@ export function useCropGestures() {
     if (covers(next, frame.value)) picture.value = next
   }
 
-  let drag: ((event: PointerEvent) => void) | undefined
-
-  function pressHandle(handle: Handle, start: PointerEvent) {
-    ;(start.currentTarget as Element).setPointerCapture(start.pointerId)
-    const before = frame.value!
-    drag = (now) => {
-      const [dx, dy] = [now.clientX - start.clientX, now.clientY - start.clientY]
-      frame.value = dragged(frame.value!, before, handle, dx, dy, picture.value!)
-    }
-  }
-
-  return {
-    picture,
-    frame,
-    held,
-    press,
-    move,
-    release,
-    wheel,
-    pressHandle,
-    moveHandle: (event: PointerEvent) => drag?.(event),
-    releaseHandle: () => (drag = undefined),
-  }
+  return { picture, frame, held, press, move, release, wheel }
 }
