@@ -61,7 +61,7 @@ export async function createServer({ data, client, dev, testAids = false, https 
   })
 
   await app.register(compress)
-  await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 20, fieldSize: megabyte } })
+  await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 100, fieldSize: megabyte } })
   await app.register(websocket, { options: dev ? { server: socketsBesidesVite(app.server) } : {} })
   serveStreams(app)
   await serveFiles(app, uploads)
