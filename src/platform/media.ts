@@ -1,5 +1,7 @@
+import type { Compression } from './compress-worker'
 import { extensionOf, keepTemporary, readFile } from './files'
 import { toast } from './toast'
+import { workerTasks } from './worker-tasks'
 
 export interface ChosenImage {
   path: string
@@ -46,23 +48,14 @@ export async function canvasToTempFile(canvas: HTMLCanvasElement, type: 'jpg' | 
   return keepTemporary(blob, type)
 }
 
-/** Phones refuse to draw more pixels than this. */
-const mostPixels = 16_000_000
+/** Apart from the screen, which large photos would hold up, and one by one, since each takes much room. */
+const compress = workerTasks<Compression, Blob>(
+  () => new Worker(new URL('./compress-worker.ts', import.meta.url), { type: 'module' }),
+)
 
 /** A new, smaller file of the same picture. `quality` goes from 0 to 100. */
-export async function compressImage(path: string, quality: number) {
-  const picture = await createImageBitmap(await readFile(path))
-  const scale = Math.min(1, Math.sqrt(mostPixels / (picture.width * picture.height)))
-  const canvas = document.createElement('canvas')
-  canvas.width = picture.width * scale
-  canvas.height = picture.height * scale
-  const context = canvas.getContext('2d')!
-  context.fillStyle = '#fff'
-  context.fillRect(0, 0, canvas.width, canvas.height)
-  context.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  picture.close()
-  return canvasToTempFile(canvas, 'jpg', quality / 100)
-}
+export const compressImage = async (path: string, quality: number) =>
+  keepTemporary(await compress({ photo: await readFile(path), quality: quality / 100 }), 'jpg')
 
 /** Saves a shown picture for the person, and gives the name it was saved under; empty when that failed. */
 export async function saveImageToPhotosAlbum(address: string) {

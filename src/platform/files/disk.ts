@@ -1,6 +1,8 @@
 import { assetUrl } from '../assets'
+import { workerTasks } from '../worker-tasks'
 import { folderOf, openFile } from './handles'
 import { placeOf } from './paths'
+import type { Write } from './write-worker'
 
 /**
  * Files just chosen, taken or made: they have a path like all others, and are gone after a reload. Over plain http,
@@ -32,7 +34,7 @@ export async function readFile(path: string): Promise<File> {
 /** Writes the whole content at once: until it is complete, the path holds what it held before. */
 export async function writeFile(path: string, content: Blob | string) {
   const file = await openFile(path, true)
-  if (!file.createWritable) return writeInWorker(path, new Blob([content]))
+  if (!file.createWritable) return writeInWorker({ path, content: new Blob([content]) })
   const writer = await file.createWritable()
   try {
     await writer.write(content)
@@ -43,25 +45,10 @@ export async function writeFile(path: string, content: Blob | string) {
   await writer.close()
 }
 
-let writer: Worker | undefined
-let lastWrite: Promise<unknown> = Promise.resolve()
-
-/** Older iPhones let only a worker write. It does one file after the other. */
-function writeInWorker(path: string, content: Blob) {
-  const write = () =>
-    new Promise<void>((resolve, reject) => {
-      writer ??= new Worker(new URL('./write-worker.ts', import.meta.url), { type: 'module' })
-      writer.onmessage = ({ data: failure }) => (failure ? reject(new Error(failure)) : resolve())
-      writer.onerror = (event) => {
-        writer = undefined
-        reject(event)
-      }
-      writer.postMessage({ path, content })
-    })
-  const written = lastWrite.then(write)
-  lastWrite = written.catch(() => {})
-  return written
-}
+/** Older iPhones let only a worker write. */
+const writeInWorker = workerTasks<Write>(
+  () => new Worker(new URL('./write-worker.ts', import.meta.url), { type: 'module' }),
+)
 
 export async function removeFile(path: string) {
   if (temporary.delete(path)) return

@@ -1,4 +1,10 @@
+import { doTasks } from '../worker-tasks'
 import { openFile } from './handles'
+
+export interface Write {
+  path: string
+  content: Blob
+}
 
 interface AccessHandle {
   truncate(size: number): void
@@ -6,21 +12,16 @@ interface AccessHandle {
   close(): void
 }
 
-onmessage = async ({ data: { path, content } }) => {
-  try {
-    const bytes = await content.arrayBuffer()
-    const file = (await openFile(path, true)) as unknown as {
-      createSyncAccessHandle(): Promise<AccessHandle>
-    }
-    const access = await file.createSyncAccessHandle()
-    try {
-      access.truncate(0)
-      access.write(bytes)
-    } finally {
-      access.close()
-    }
-    postMessage('')
-  } catch (error) {
-    postMessage(String(error))
+doTasks(async ({ path, content }: Write) => {
+  const bytes = await content.arrayBuffer()
+  const file = (await openFile(path, true)) as unknown as {
+    createSyncAccessHandle(): Promise<AccessHandle>
   }
-}
+  const access = await file.createSyncAccessHandle()
+  try {
+    access.truncate(0)
+    access.write(bytes)
+  } finally {
+    access.close()
+  }
+})
