@@ -56,9 +56,10 @@ export function installStack(theRouter: Router, theRules: Rules) {
   })
 }
 
-let last: Promise<unknown> = Promise.resolve()
+let begin = () => {}
+let last: Promise<unknown> = new Promise<void>((resolve) => (begin = resolve))
 
-/** Calls run one after another; each ends when the new top page is drawn. */
+/** Calls run one after another, from the first page on; each ends when the new top page is drawn. */
 function inTurn(run = async () => {}): Promise<void> {
   const turn = last.then(async () => {
     const slow = setTimeout(() => (opening.value = true), 150)
@@ -129,7 +130,10 @@ function travel(steps: number) {
   if (!navigation) history.go(steps)
   const at = navigation?.currentEntry?.index ?? 0
   const to = navigation?.entries()[Math.max(0, at + steps)]
-  if (to && to.index !== at) navigation.traverseTo(to.key).finished?.catch(() => {})
+  if (to && to.index !== at) {
+    const { committed, finished } = navigation.traverseTo(to.key)
+    void Promise.allSettled([committed, finished])
+  }
   return !navigation || (!!to && to.index !== at)
 }
 
@@ -293,8 +297,11 @@ export async function openFirst({ root, address, mayReturn }: First) {
     })
     // What lay over another page was opened for that moment only.
     const lasting = stack.value.filter((page) => !page.meta.transparent)
-    await returnTo(lasting.findLast((page) => page.position <= position!) ?? stack.value[0]!)
-    await showEntry()
+    const root = stack.value[0]!
+    for (const page of [lasting.findLast((page) => page.position <= position!) ?? root, root]) {
+      await returnTo(page)
+      if (await showEntry()) break
+    }
   } else {
     const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
     history.replaceState({ position: lowest } satisfies Entry, '', root)
@@ -303,5 +310,5 @@ export async function openFirst({ root, address, mayReturn }: First) {
       if (opened) open('pushState', opened)
     }
   }
-  await nextTick()
+  begin()
 }
