@@ -1,11 +1,16 @@
-import { expect, test } from './harness'
+import type * as Stack from '../src/platform/pages/stack'
+import { expect, test, topScreen } from './harness'
 
-test.beforeEach(async ({ page }) => {
-  await page.addInitScript(() => {
+declare const window: Window & { stack: typeof Stack }
+
+test.beforeEach(async ({ context }) => {
+  await context.addInitScript(() => {
     localStorage.token = '"t"'
     localStorage.tokenExpireTime = '9999999999'
   })
-  await page.route('**/checkLoginState', (route) => route.fulfill({ json: { code: 1, msg: '', data: null } }))
+  await context.route('**/checkLoginState', (route) =>
+    route.fulfill({ json: { code: 1, msg: '', data: null } }),
+  )
 })
 
 const tap = (name: string) => ({ name, exact: true })
@@ -106,6 +111,82 @@ test('replace, back by two, tabs, refresh of every open page and unknown routes'
   await expect(top).toHaveAttribute('data-route', '/pages/index/index')
   await expect(page).toHaveURL('/pages/index/index')
   await expect(page.getByTestId('state')).toHaveCount(0)
+})
+
+test('a page that does not come changes nothing, and Back calls it off', async ({ page, top }) => {
+  await page.goto('/e2e/stacked')
+  await top.getByRole('button', tap('下一页')).click()
+  await page.route(/assets.shopping_workbench/, (route) => route.abort())
+  await page.evaluate(() => window.stack.switchTab('/pages/mgr/personal/shopping_workbench'))
+  await expect(page.getByText('页面打开失败，请检查网络')).toBeVisible()
+
+  await page.route(/assets.elements/, () => {})
+  await page.evaluate(() => void window.stack.navigateTo('/e2e/elements'))
+  await expect(page.locator('.opening')).toBeVisible()
+  await page.goBack()
+  await expect(page.locator('.opening')).toBeHidden()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+  await page.goBack()
+  await expect(top.getByRole('heading')).toHaveText('第1层')
+})
+
+test('a page that keeps itself stays, however quickly Back is pressed, and may open others', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/e2e/stacked')
+  await top.getByRole('button', tap('下一页')).click()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+  await page.evaluate(() => {
+    window.stack.topPage()!.backAsks.push(() => true)
+    history.back()
+    setTimeout(() => history.back())
+  })
+  await expect.poll(() => page.evaluate(() => history.state.position)).toBe(4)
+  await top.getByRole('button', tap('下一页')).click()
+  await expect(top.getByRole('heading')).toHaveText('第3层')
+  await page.goBack()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+})
+
+test('more pages than the browser remembers still close', async ({ page, top }) => {
+  await page.goto('/e2e/stacked')
+  await expect(top.getByRole('heading')).toHaveText('第1层')
+  await page.evaluate(async () => {
+    for (let n = 0; n < 52; n++) await window.stack.navigateTo(`/e2e/elements?n=${n}`)
+    await window.stack.navigateBack(52)
+  })
+  await expect(top.getByRole('heading')).toHaveText('第1层')
+  await page.evaluate(() => window.stack.switchTab('/pages/index/index'))
+  await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+})
+
+test('Back on the root with nothing to leave to keeps the root below what is opened next', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/favicon.svg')
+  const opened = context.waitForEvent('page')
+  await page.evaluate(() => void window.open('/e2e/stacked', '_blank', 'noopener'))
+  const app = await opened
+  const top = topScreen(app)
+  await top.getByRole('button', tap('重开')).click()
+  await expect(top.getByRole('heading')).toHaveText('第9层')
+  await app.goBack()
+  await top.getByRole('button', tap('下一页')).click()
+  await expect(top.getByRole('heading')).toHaveText('第10层')
+  await app.goBack()
+  await expect(top.getByRole('heading')).toHaveText('第9层')
+})
+
+test('a start without network can be tried again', async ({ browser }) => {
+  const page = await browser.newPage()
+  await page.route(/assets.login.*css/, (route) => route.abort())
+  await page.goto('/')
+  await expect(page.getByText('页面打开失败，请检查网络')).toBeVisible()
+  await page.unroute(/assets.login.*css/)
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect(topScreen(page)).toHaveAttribute('data-route', '/pages/login/login')
 })
 
 test('without tokens every address leads to the login page, but for the open ones', async ({ browser }) => {
