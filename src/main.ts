@@ -8,7 +8,7 @@ import { closeSplash, restart } from './platform/system'
 import { toast } from './platform/toast'
 import { router } from './router'
 import { $http } from './shell/http'
-import { admits, followVisibility, initAppData, launch } from './shell/launch'
+import { admits, followVisibility, hasTokens, initAppData, launch } from './shell/launch'
 import { $login } from './shell/login'
 import { plugIn } from './shell/plugged'
 import { CallFailure } from './shell/post'
@@ -42,6 +42,7 @@ $ws.onCommand(() => import('./shell/commands'))
 launch()
 followVisibility()
 followKeyboard()
+const hadTokens = hasTokens()
 const signedIn = await initAppData()
 await openFirst({
   root: signedIn ? home : login,
@@ -49,7 +50,7 @@ await openFirst({
   mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
 })
 app.mount('#app')
-closeSplash(signedIn ? 500 : 0)
+closeSplash(hadTokens ? 500 : 0)
 keepBuild()
 // The home page does so too, but after a reload it may still be covered.
 if (signedIn) import('./shell/push').then(({ pushMessage }) => pushMessage.initPushEventListener())

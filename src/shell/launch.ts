@@ -11,7 +11,8 @@ import { session } from './session'
 import { $token } from './token'
 import { $ws } from './ws'
 
-const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
+/** Somebody has signed in before. */
+export const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
 
 function storeHeights() {
   const { windowHeight, statusBarHeight } = getSystemInfo()
@@ -40,7 +41,16 @@ const launchSteps = [
   $localCache.loadLocalToStore,
   () => cache_file_util.clearCahce(1),
 ]
-export const launch = () => launchSteps.forEach((step) => step())
+export function launch() {
+  for (const step of launchSteps) {
+    try {
+      step()
+    } catch (error) {
+      // What an older build has stored must not keep the app from starting.
+      console.error('a launch step failed', error)
+    }
+  }
+}
 
 function onShow() {
   appConfig.setAppShow(true)

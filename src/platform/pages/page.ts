@@ -11,7 +11,7 @@ declare module 'vue-router' {
     isQuit?: boolean
     /** A bar with the title is drawn around the page, with or without a close button on its right. */
     bar?: 'plain' | 'closable'
-    /** Dark bars want white text. */
+    /** The phone's own bar is as dark as the page, its text white. */
     whiteText?: boolean
     pullDown?: 'circle' | 'plain'
     background?: string
