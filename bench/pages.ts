@@ -1,32 +1,27 @@
-import { spawn } from 'node:child_process'
 import { gzipSync } from 'node:zlib'
 import { chromium, type Browser, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
+import { ownServer } from '../e2e/own-server'
 import { findChromium } from '../scripts/chromium.js'
 import type { Walks } from './walk'
 
 declare const window: Window & Walks
 
-const port = 8099
-const app = `http://localhost:${port}`
 const median = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!
 const round = (value: number) => Math.round(value * 10) / 10
 
 /** Builds both apps and serves them. */
 async function serve() {
   await build({ mode: 'e2e', build: { outDir: 'dist/bench' }, logLevel: 'error' })
-  const server = spawn('node_modules/.bin/tsx', ['server/main.ts'], {
-    env: { ...process.env, PORT: String(port), CLIENT: 'dist/bench', DATA: '' },
-    stdio: 'ignore',
-  })
-  while (!(await fetch(app).catch(() => undefined))) await new Promise((resolve) => setTimeout(resolve, 100))
+  const server = await ownServer('dist/bench')
   const bare = { configFile: false, root: 'bench/bare', logLevel: 'error' } as const
   await build({ ...bare, build: { outDir: '../../dist/bare', emptyOutDir: true } })
   const baseline = await preview({ ...bare, build: { outDir: '../../dist/bare' }, preview: { port: 0 } })
   return {
+    app: server.address,
     bare: baseline.resolvedUrls!.local[0]!,
     async stop() {
-      server.kill()
+      await server.remove()
       await baseline.close()
     },
   }
@@ -101,7 +96,7 @@ async function leftovers(page: Page) {
 export const pages = {
   names: ['entry-script', 'page-open', 'page-back', 'pages-nodes', 'pages-listeners', 'pages-memory'],
   async run() {
-    const { bare, stop } = await serve()
+    const { app, bare, stop } = await serve()
     const browser = await chromium.launch({ executablePath: findChromium() })
     try {
       const [script, bareScript] = [await scriptSize(browser, app), await scriptSize(browser, bare)]
