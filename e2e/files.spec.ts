@@ -119,6 +119,20 @@ test('files are kept also where only a worker may write', async ({ page }) => {
   expect(read).toEqual([[true, true, true], '最后'])
 })
 
+test('what a full phone cannot keep is there until the app is closed', async ({ page, baseURL }) => {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Storage.overrideQuotaForOrigin', { origin: baseURL!, quotaSize: 1000 })
+  const done = await page.evaluate(async () => [
+    await files.updateFile('_doc/a.txt', true, 'x'.repeat(10000)),
+    await files.downloadFile('/icon-512.png', '_doc/a.png'),
+    await files.checkMediaFileExist('_doc/a.png', 'image'),
+  ])
+  expect(done).toEqual([false, true, true])
+  await page.reload()
+  await page.waitForFunction(() => 'files' in window)
+  expect(await page.evaluate(() => files.checkFileExists('_doc/a.png'))).toBe(false)
+})
+
 test('a recording tells how long it is', async ({ page }) => {
   await page.getByText('文件').click()
   const info = await page.evaluate(async () => {

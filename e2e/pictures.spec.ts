@@ -216,15 +216,6 @@ test('server pictures, placeholders and taps', async ({ page, top }) => {
   await shownFile(shown('late'))
 })
 
-test('in a private window that keeps no files, pictures come from the server', async ({ page, top }) => {
-  await page.addInitScript(() => {
-    StorageManager.prototype.getDirectory = () => Promise.reject(new DOMException('', 'SecurityError'))
-  })
-  await page.goto('/e2e/pictures-kinds')
-  await expect(top.getByTestId('one')).toHaveAttribute('src', /\/files\/seed\/avatar-01\.png/)
-  await expect(top.getByTestId('missing')).toHaveAttribute('src', '/static/img/head/company-logo.png')
-})
-
 test('QR codes can be read, with a logo and over a picture too', async ({ page, top }) => {
   await page.goto('/e2e/pictures-kinds')
   const read = (id: string) =>

@@ -1,18 +1,8 @@
 import { downloadFile } from '@/platform/files'
 import { server } from '@/shell/post'
 
-/**
- * Whether the browser keeps files for the app. None does over plain http, and some do not in a private window: there
- * pictures come from the server each time.
- */
-export const keepsPictures: Promise<boolean> = Promise.resolve(
-  globalThis.navigator?.storage?.getDirectory?.(),
-).then(Boolean, () => false)
-
 /** Whether a picture lies on a server; the own server names its files from the root. */
 export const isRemote = (address: string) => /^(https?:|\/files\/)/.test(address)
-
-export const remoteAddress = (address: string) => new URL(address, server.address).href
 
 function hash(text: string) {
   let sum = 0x811c9dc5
@@ -32,9 +22,9 @@ const downloads = new Map<string, Promise<boolean>>()
 
 /** Fetches a picture to its place on the phone; whoever asks for the same one meanwhile waits along. */
 export function fetchPicture(address: string, path: string, timeout = 15000) {
+  const { href } = new URL(address, server.address)
   const running =
-    downloads.get(path) ??
-    downloadFile(remoteAddress(address), path, { timeout }).finally(() => downloads.delete(path))
+    downloads.get(path) ?? downloadFile(href, path, { timeout }).finally(() => downloads.delete(path))
   downloads.set(path, running)
   return running
 }

@@ -1,3 +1,4 @@
+import { lastPart } from '@rules/addresses'
 import { assetUrl } from '../assets'
 import { workerTasks } from '../worker-tasks'
 import { folderOf, openFile } from './handles'
@@ -5,8 +6,8 @@ import { placeOf } from './paths'
 import type { Write } from './write-worker'
 
 /**
- * Files just chosen, taken or made: they have a path like all others, and are gone after a reload. Over plain http,
- * where the browser keeps no private files, these are the only ones.
+ * Files just chosen, taken or made, and those that the phone had no room for: they have a path like all others, and are
+ * gone after a reload. Over plain http, where the browser keeps no private files, these are the only ones.
  */
 const temporary = new Map<string, File>()
 
@@ -31,10 +32,8 @@ export async function readFile(path: string): Promise<File> {
   return new File([blob], parts.at(-1)!, { type: blob.type })
 }
 
-/** Writes the whole content at once: until it is complete, the path holds what it held before. */
-export async function writeFile(path: string, content: Blob | string) {
-  const file = await openFile(path, true)
-  if (!file.createWritable) return writeInWorker({ path, content: new Blob([content]) })
+/** Until the new content is complete, the file keeps the old one. */
+async function replaceContent(file: FileSystemFileHandle, content: Blob | string) {
   const writer = await file.createWritable()
   try {
     await writer.write(content)
@@ -49,6 +48,25 @@ export async function writeFile(path: string, content: Blob | string) {
 const writeInWorker = workerTasks<Write>(
   () => new Worker(new URL('./write-worker.ts', import.meta.url), { type: 'module' }),
 )
+
+export async function writeFile(path: string, content: Blob | string) {
+  const file = await openFile(path, true)
+  if ('createWritable' in file) await replaceContent(file, content)
+  else await writeInWorker({ path, content: new Blob([content]) })
+  temporary.delete(path)
+}
+
+/** Writes a file that can be fetched again; where there is no room for it, its path holds it for this run. */
+export async function writeOrHold(path: string, content: Blob) {
+  try {
+    await writeFile(path, content)
+  } catch (error) {
+    console.warn('the phone cannot keep the file', path, error)
+    // What was written of it would be taken for the whole.
+    await removeFile(path).catch(() => {})
+    temporary.set(path, new File([content], lastPart(path), { type: content.type }))
+  }
+}
 
 export async function removeFile(path: string) {
   if (temporary.delete(path)) return

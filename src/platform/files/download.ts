@@ -1,4 +1,4 @@
-import { writeFile } from './disk'
+import { writeOrHold } from './disk'
 
 interface DownloadOptions {
   /** The part that has arrived, from 0 to 1; not told when the server does not say how much comes. */
@@ -31,7 +31,7 @@ export async function downloadFile(
       },
     })
     const type = response.headers.get('content-type') ?? ''
-    await writeFile(path, new Blob([await new Response(response.body.pipeThrough(watch)).blob()], { type }))
+    await writeOrHold(path, new Blob([await new Response(response.body.pipeThrough(watch)).blob()], { type }))
     return true
   } catch (error) {
     console.warn('download failed', path, error)
