@@ -152,6 +152,13 @@ test('signing out leaves nothing of the person, and the next one sees only their
   top,
 }) => {
   await signIn(page, samplePhones.manager)
+  await page.goto('/')
+  const keepsPictures = () =>
+    page.evaluate(async () => {
+      const documents = await (await navigator.storage.getDirectory()).getDirectoryHandle('doc')
+      return documents.getDirectoryHandle('cache').then(Boolean, () => false)
+    })
+  await expect.poll(keepsPictures).toBe(true)
   await page.goto(person)
   await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
 
@@ -170,6 +177,7 @@ test('signing out leaves nothing of the person, and the next one sees only their
   await page.unrouteAll({ behavior: 'wait' })
 
   expect(Object.keys(await stored(page)).filter((key) => !phoneKeys.includes(key))).toEqual([])
+  await expect.poll(keepsPictures).toBe(false)
   await page.goBack()
   await expect(page, 'Back leaves the app').toHaveURL('/favicon.svg')
 

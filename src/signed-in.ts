@@ -1,4 +1,5 @@
 import { holdDatabases } from '@/platform/database/held'
+import { $fileUtil } from '@/platform/files'
 import { clearMessages } from '@/platform/push'
 import type { Plugged } from '@/shell/plugged'
 import { useChatData } from '@/store/chatData'
@@ -11,6 +12,6 @@ export default {
   shown: [],
   online: [],
   channelOpen: [],
-  cleared: [() => useChatData().clearImStore(), clearMessages],
+  cleared: [() => useChatData().clearImStore(), clearMessages, () => $fileUtil.clearDiretory('_doc/cache/')],
   commands: { refreshContacts: [], refreshIm: [], reloadIm: [], clearChatData: [], refreshBizRelation: [] },
 } satisfies Plugged
