@@ -152,15 +152,15 @@ test('signing out leaves nothing of the person, and the next one sees only their
   top,
 }) => {
   await signIn(page, samplePhones.manager)
-  await page.goto('/')
-  const keepsPictures = () =>
-    page.evaluate(async () => {
-      const documents = await (await navigator.storage.getDirectory()).getDirectoryHandle('doc')
-      return documents.getDirectoryHandle('cache').then(Boolean, () => false)
-    })
-  await expect.poll(keepsPictures).toBe(true)
   await page.goto(person)
   await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
+
+  const pictures = (create = false) =>
+    page.evaluate(async (create) => {
+      const documents = await (await navigator.storage.getDirectory()).getDirectoryHandle('doc', { create })
+      return documents.getDirectoryHandle('cache', { create }).then(Boolean, () => false)
+    }, create)
+  expect(await pictures(true)).toBe(true)
 
   // An answer that is still on its way when the person leaves must not bring them back.
   const late: (() => void)[] = []
@@ -177,7 +177,7 @@ test('signing out leaves nothing of the person, and the next one sees only their
   await page.unrouteAll({ behavior: 'wait' })
 
   expect(Object.keys(await stored(page)).filter((key) => !phoneKeys.includes(key))).toEqual([])
-  await expect.poll(keepsPictures).toBe(false)
+  await expect.poll(() => pictures()).toBe(false)
   await page.goBack()
   await expect(page, 'Back leaves the app').toHaveURL('/favicon.svg')
 
