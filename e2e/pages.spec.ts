@@ -130,6 +130,19 @@ test('a page that does not come changes nothing, and Back calls it off', async (
   await expect(top.getByRole('heading')).toHaveText('第1层')
 })
 
+test('the second of two quick taps does not reach the page that the first one brought', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/e2e/stacked')
+  const next = top.getByRole('button', tap('下一页'))
+  const { x, y } = (await next.boundingBox())!
+  await next.tap()
+  await page.touchscreen.tap(x + 20, y + 20)
+  await page.waitForTimeout(500)
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+})
+
 test('a page that keeps itself stays, however quickly Back is pressed, and may open others', async ({
   page,
   top,
