@@ -1,5 +1,6 @@
 import { computed, markRaw, nextTick, ref, shallowRef } from 'vue'
 import { loadRouteLocation, type RouteLocationResolved, type Router } from 'vue-router'
+import { entry, here, walkTo, type Entry, type Handed } from './entries'
 import { consumesBack, createPage, type Page } from './page'
 
 /** Open pages from the bottom to the top. */
@@ -28,22 +29,6 @@ interface Rules {
 let router: Router
 let rules: Rules
 
-/**
- * The state of each entry in the browser's history. Every open page has one entry; one more lies below the root page, so
- * that Back on the root asks the page first.
- */
-interface Entry {
-  position: number
-  handed?: Handed
-}
-/** What a page is given beside its address: query fields that stay out of it, and a record. */
-interface Handed {
-  secret?: Record<string, string>
-  given?: unknown
-}
-
-/** The position at which the browser stands. A "#" typed into the address makes an entry without one. */
-const here = () => (history.state as Entry | null)?.position ?? topPage()!.position + 1
 const savedKey = 'pages'
 
 export function installStack(theRouter: Router, theRules: Rules) {
@@ -51,6 +36,8 @@ export function installStack(theRouter: Router, theRules: Rules) {
   rules = theRules
   addEventListener('popstate', () => {
     moved = history.state !== null
+    // A "#" typed into the address has made an entry of its own.
+    if (!moved) history.replaceState({ position: (topPage()?.position ?? 0) + 1 } satisfies Entry, '')
     callOff()
     void inTurn()
   })
@@ -104,16 +91,6 @@ async function showEntry() {
   return shown
 }
 
-/** Walks to an entry of the history; false when the browser has dropped it. */
-async function walkTo(position: number) {
-  for (let tries = 0; here() !== position && tries < 3; tries++) {
-    const arrival = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
-    if (!travel(position - here())) break
-    await Promise.race([arrival, new Promise((resolve) => setTimeout(resolve, 1000))])
-  }
-  return here() === position
-}
-
 /** Walks to the entry of an open page. Where the browser has dropped that one, the page takes the entry reached. */
 async function returnTo(page: Page) {
   if (await walkTo(page.position)) return
@@ -121,25 +98,9 @@ async function returnTo(page: Page) {
   history.replaceState({ position: page.position } satisfies Entry, '', page.url)
 }
 
-/**
- * Counts the app's own entries where the browser can: web pages in a frame put others between them. Gives false where
- * no step is left.
- */
-function travel(steps: number) {
-  const { navigation } = window
-  if (!navigation) history.go(steps)
-  const at = navigation?.currentEntry?.index ?? 0
-  const to = navigation?.entries()[Math.max(0, at + steps)]
-  if (to && to.index !== at) {
-    const { committed, finished } = navigation.traverseTo(to.key)
-    void Promise.allSettled([committed, finished])
-  }
-  return !navigation || (!!to && to.index !== at)
-}
-
 /** The page of the browser's entry comes to the top: one that lies there already, a living tab, or a new one. */
 function settle(to: RouteLocationResolved) {
-  const { position, handed = {} } = history.state as Entry
+  const { position, handed = {} } = entry()!
   const page =
     stack.value.find((page) => page.position === position && page.url === to.fullPath) ??
     tabs.value.find((page) => page.path === to.path) ??
@@ -203,7 +164,7 @@ async function obtain(url: string, isTab?: boolean, given?: unknown): Promise<Op
 
 /** Tapped twice, a page opens once. */
 const isOnTop = ({ to, handed }: Opened) =>
-  topPage()?.url === to.fullPath && JSON.stringify((history.state as Entry).handed) === JSON.stringify(handed)
+  topPage()?.url === to.fullPath && JSON.stringify(entry()!.handed) === JSON.stringify(handed)
 
 function open(way: 'pushState' | 'replaceState', { to, handed }: Opened) {
   const position = here() + (way === 'pushState' ? 1 : 0)
@@ -288,7 +249,7 @@ interface First {
 /** The first page of this run. After a reload, or coming back by Forward, the stack is there again. */
 export async function openFirst({ root, address, mayReturn }: First) {
   const saved: [string, number][] = JSON.parse(sessionStorage.getItem(savedKey) ?? '[]')
-  const position = (history.state as Entry | null)?.position
+  const position = entry()?.position
   const known = saved.some(([, own]) => own === position || own - 1 === position)
   if (known && saved.every(([url]) => mayReturn(router.resolve(url).path))) {
     stack.value = saved.map(([url, position]) => {
