@@ -29,15 +29,25 @@ let fetchLists = async (): Promise<{ default: Plugged }> => Promise.reject(new E
 /** The lists are fetched at their first use, so that nobody loads them to sign in. */
 export const plugIn = (fetch: typeof fetchLists) => (fetchLists = fetch)
 
+type Step = (...values: unknown[]) => unknown
+
+/** Starts each step in its turn; one that fails is logged and holds up no other. */
+function run(steps: Step[], ...values: unknown[]) {
+  for (const step of steps) {
+    const done = (async () => step(...values))()
+    done.catch((error) => console.error('a plugged step failed', error))
+  }
+}
+
 export async function runPlugged<Name extends keyof Omit<Plugged, 'commands'>>(
   name: Name,
   ...values: Parameters<Plugged[Name][number]>
 ) {
   const { default: lists } = await fetchLists()
-  for (const step of lists[name] as ((...values: unknown[]) => unknown)[]) step(...values)
+  run(lists[name] as Step[], ...values)
 }
 
 export async function runCommand(name: keyof Plugged['commands'], param: Record<string, unknown> = {}) {
   const { default: lists } = await fetchLists()
-  for (const step of lists.commands[name]) step(param)
+  run(lists.commands[name] as Step[], param)
 }
