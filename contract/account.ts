@@ -1,4 +1,5 @@
 import type { ActionEvent, BusinessCount, MenuPage } from './action'
+import type { Nothing } from './calls'
 
 /** 1 the personal account, 2 an employee of an organisation. */
 export type IdentityType = 1 | 2
@@ -37,13 +38,13 @@ export interface IdentityQrcode {
 }
 
 export interface AccountCalls {
-  'account/getAccountBase': { ask: Record<never, never>; data: AccountInfo }
-  'account/getIdentyQrcodeList': { ask: Record<never, never>; data: IdentityQrcode[] }
-  'shoppingcart/getShoppingcartNum': { ask: Record<never, never>; data: number }
+  'account/getAccountBase': { ask: Nothing; data: AccountInfo }
+  'account/getIdentyQrcodeList': { ask: Nothing; data: IdentityQrcode[] }
+  'shoppingcart/getShoppingcartNum': { ask: Nothing; data: number }
   'user-biz-message-count/getUserBizMessageCount': {
     ask: { identityType: IdentityType; identityCode?: string }
     data: BusinessCount[]
   }
   'qrcode/recieveQrcode': { ask: { qrcode: string }; data: ActionEvent }
-  'qrcode/getDowloadAppImgUrl': { ask: Record<never, never>; data: string }
+  'qrcode/getDowloadAppImgUrl': { ask: Nothing; data: string }
 }

@@ -1,3 +1,5 @@
+import type { Nothing } from './calls'
+
 export interface AppConfigData {
   configVersion: number
   apiDomain?: string
@@ -43,7 +45,7 @@ export interface PlatCustomerService {
 }
 
 export interface AppCalls {
-  'app/getAppConfig': { ask: Record<never, never>; data: AppConfigData }
+  'app/getAppConfig': { ask: Nothing; data: AppConfigData }
   'app/getAppVersionLast': {
     ask: {
       platform: string
@@ -54,5 +56,5 @@ export interface AppCalls {
     }
     data: AppVersion | null
   }
-  'app/getPlatCustomerService': { ask: Record<never, never>; data: PlatCustomerService }
+  'app/getPlatCustomerService': { ask: Nothing; data: PlatCustomerService }
 }

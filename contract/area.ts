@@ -1,3 +1,5 @@
+import type { Nothing } from './calls'
+
 /** Provinces, with their cities, with their districts. */
 export interface AreaNode {
   value: string
@@ -6,5 +8,5 @@ export interface AreaNode {
 }
 
 export interface AreaCalls {
-  'area/getLocalArea': { ask: Record<never, never>; data: AreaNode[] }
+  'area/getLocalArea': { ask: Nothing; data: AreaNode[] }
 }

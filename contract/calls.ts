@@ -1,3 +1,9 @@
+/** A call that is asked without anything. */
+export type Nothing = Record<never, never>
+
+/** 1 for yes. */
+export type Flag = 0 | 1
+
 /** What every call of the server answers. `code` 1 is success; `msg` is shown to the person otherwise. */
 export interface ApiReply<Data = unknown> {
   code: number

@@ -1,6 +1,5 @@
 import type { IdentityType } from './account'
-
-type Flag = 0 | 1
+import type { Flag, Nothing } from './calls'
 
 /** A friend as one identity sees them. */
 export interface ContactFriend {
@@ -110,8 +109,8 @@ export interface IdentityContacts {
 }
 
 export interface ContactsCalls {
-  'friends/getAllIdentyContacts': { ask: Record<never, never>; data: IdentityContacts[] }
-  'friends/queryPersonalContacts': { ask: Record<never, never>; data: IdentityContacts }
-  'friends/queryEmpContacts': { ask: Record<never, never>; data: IdentityContacts }
+  'friends/getAllIdentyContacts': { ask: Nothing; data: IdentityContacts[] }
+  'friends/queryPersonalContacts': { ask: Nothing; data: IdentityContacts }
+  'friends/queryEmpContacts': { ask: Nothing; data: IdentityContacts }
   'friends-apply/queryReceiveApply': { ask: { identyType: IdentityType }; data: FriendsApply[] }
 }

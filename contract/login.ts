@@ -1,3 +1,5 @@
+import type { Nothing } from './calls'
+
 /** Tokens with their expiry in Unix seconds. */
 export interface TokenGrant {
   token: string
@@ -27,7 +29,7 @@ export interface OutsideUser {
 export interface LoginCalls {
   'login/phoneLogin': { ask: { phone: string; smsCode: string }; data: SignedIn }
   /** Nobody, but on a server with test aids, which stands in for WeChat and QQ. */
-  'login/getOutsideUsers': { ask: Record<never, never>; data: OutsideUser[] }
+  'login/getOutsideUsers': { ask: Nothing; data: OutsideUser[] }
   'login/getWeixinAccessToken': { ask: { code: string }; data: { accessToken: string; openId: string } }
   'login/loginAuth': {
     ask: { authType: string; accessToken: string; phone: string; smsmCode: string; openId: string }
@@ -35,5 +37,5 @@ export interface LoginCalls {
   }
   'login/checkLoginState': { ask: { refreshToken: string }; data: RenewedTokens }
   'login/getTokenByRefreshToken': { ask: { refreshToken: string }; data: RenewedTokens }
-  'login/loginOut': { ask: Record<never, never>; data: null }
+  'login/loginOut': { ask: Nothing; data: null }
 }

@@ -1,4 +1,6 @@
+import type { Nothing } from './calls'
+
 export interface MembersCalls {
   /** How many people wait to join the organisation. */
-  'mgr/org/org-employee/getJionOrgApplyCnt': { ask: Record<never, never>; data: number }
+  'mgr/org/org-employee/getJionOrgApplyCnt': { ask: Nothing; data: number }
 }

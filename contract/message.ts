@@ -1,6 +1,6 @@
 import type { IdentityType } from './account'
 import type { ActionEvent } from './action'
-import type { PageAsk, PageData } from './calls'
+import type { Nothing, PageAsk, PageData } from './calls'
 
 /** A notice of the system to one identity. */
 export interface SystemNotice {
@@ -31,9 +31,9 @@ export interface IdentityMessage extends IdentityNotices {
 }
 
 export interface MessageCalls {
-  'message/getAllIdentyMessage': { ask: Record<never, never>; data: IdentityMessage[] }
+  'message/getAllIdentyMessage': { ask: Nothing; data: IdentityMessage[] }
   'message/getMyMessagePage': { ask: Partial<PageAsk>; data: IdentityNotices }
-  'message/readAccountMessage': { ask: Record<never, never>; data: null }
+  'message/readAccountMessage': { ask: Nothing; data: null }
   'emp/message/queryEmpMessage': { ask: Partial<PageAsk>; data: IdentityNotices }
-  'emp/message/readOrgMessage': { ask: Record<never, never>; data: null }
+  'emp/message/readOrgMessage': { ask: Nothing; data: null }
 }

@@ -1,36 +1,15 @@
 import type { BusinessCount, MenuPage } from './action'
+import type { Flag, Nothing } from './calls'
 
-type Flag = 0 | 1
-
-/** One organisation in which the signed-in person is an employee. */
-export interface UserOrg {
+/** What an organisation is shown as. */
+export interface OrganisationRecord {
   orgCode: string
   orgName: string
   orgShortName: string
   orgLogo: string
+  /** 100 a company, 200 an individual business. */
   orgTypeId: string
-  /** The code of this employee identity. */
-  orgEmployeeNo: string
-  employeeName: string
-  employeeLogo: string
-  jobName: string
-  outsideState: Flag
-  outsideEmployeeName: string
-  outsideJobName: string
-  imUserId: string
   shopCode: string
-  mainManager: Flag
-  subManager: Flag
-  shopManager: Flag
-  supplyManager: Flag
-  purchaseManager: Flag
-  stockManager: Flag
-  quickManager: Flag
-  permissionIdList: string[]
-  orgBusinessCountList: BusinessCount[]
-  accountNoReadSignName: string
-  orgAppMenuPage: OrgMenus
-  quickOpen: Flag
   showActivity: Flag
   activityImgUrl: string
   /** A length as styles have it. */
@@ -39,6 +18,37 @@ export interface UserOrg {
   showQuickPlan: Flag
   /** 1 once the organisation has joined the promotion plan. */
   quickPopularizePlan: Flag
+}
+
+/** A person as a member of an organisation: an employee identity. */
+export interface EmployeeRecord {
+  /** The code of the employee identity. */
+  orgEmployeeNo: string
+  orgCode: string
+  employeeName: string
+  employeeLogo: string
+  jobName: string
+  /** 1 when outsiders see the outside name and job title. */
+  outsideState: Flag
+  outsideEmployeeName: string
+  outsideJobName: string
+  imUserId: string
+  mainManager: Flag
+  subManager: Flag
+  shopManager: Flag
+  supplyManager: Flag
+  purchaseManager: Flag
+  stockManager: Flag
+  quickManager: Flag
+  permissionIdList: string[]
+}
+
+/** One organisation in which the signed-in person is an employee. */
+export interface UserOrg extends OrganisationRecord, EmployeeRecord {
+  orgBusinessCountList: BusinessCount[]
+  accountNoReadSignName: string
+  orgAppMenuPage: OrgMenus
+  quickOpen: Flag
 }
 
 export interface OrgMenus {
@@ -60,6 +70,6 @@ export interface OrgApply {
 }
 
 export interface OrganisationCalls {
-  'org/query/getUserOrg': { ask: Record<never, never>; data: UserOrg[] }
-  'org-apply/getMyOrgApplyList': { ask: Record<never, never>; data: OrgApply[] }
+  'org/query/getUserOrg': { ask: Nothing; data: UserOrg[] }
+  'org-apply/getMyOrgApplyList': { ask: Nothing; data: OrgApply[] }
 }

@@ -1,6 +1,5 @@
+import type { Nothing } from './calls'
 import type { SmsSent } from './validate'
-
-type Nothing = Record<never, never>
 
 /** The legal name and the ID card number that a person has proved. */
 export interface UserRealAuth {

@@ -1,31 +1,10 @@
+import type { EmployeeRecord } from '@contract/organisation'
 import { collection } from '../database'
 import { newNo } from '../random'
 import { command } from '../reach'
 
-type Flag = 0 | 1
-
-/** A person as a member of an organisation: an employee identity. */
-export interface Employee {
-  /** The code of the employee identity. */
-  orgEmployeeNo: string
-  orgCode: string
+export interface Employee extends EmployeeRecord {
   userAccountNo: string
-  employeeName: string
-  employeeLogo: string
-  jobName: string
-  /** 1 when outsiders see the outside name and job title. */
-  outsideState: Flag
-  outsideEmployeeName: string
-  outsideJobName: string
-  imUserId: string
-  mainManager: Flag
-  subManager: Flag
-  shopManager: Flag
-  supplyManager: Flag
-  purchaseManager: Flag
-  stockManager: Flag
-  quickManager: Flag
-  permissionIdList: string[]
 }
 
 export const employees = collection<Employee>('employee', 'orgEmployeeNo')

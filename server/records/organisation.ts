@@ -1,28 +1,15 @@
+import type { OrganisationRecord } from '@contract/organisation'
 import { collection } from '../database'
 
 /** The businesses that an organisation can open. */
 export const business = { shop: 1, supply: 2, purchase: 3, stock: 4, quick: 7 } as const
 
-export interface Organisation {
-  orgCode: string
-  orgName: string
-  orgShortName: string
-  orgLogo: string
-  /** 100 a company, 200 an individual business. */
-  orgTypeId: string
-  shopCode: string
+export interface Organisation extends OrganisationRecord {
   openBusinesses: number[]
   /** Handles the applications for collecting codes. */
   bank: boolean
   /** Menu entries that only its managers see, by their ids. */
   hiddenMenus: string[]
-  showActivity: 0 | 1
-  activityImgUrl: string
-  activityImgHeight: string
-  activityLinkUrl: string
-  showQuickPlan: 0 | 1
-  /** 1 once it has joined the promotion plan. */
-  quickPopularizePlan: 0 | 1
 }
 
 export const organisations = collection<Organisation>('organisation', 'orgCode')
