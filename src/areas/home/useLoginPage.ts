@@ -2,14 +2,14 @@ import { reactive, useTemplateRef } from 'vue'
 import { usePage } from '@/components/page/usePage'
 import { $login, type LoginPage } from '@/shell/login'
 
-/** The fields of a sign-in page, on which `$login` works while the page is shown. Its code field has the ref `codeInput`. */
+/** The fields of a sign-in page, on which `$login` works while the page is shown. Its `LoginForm` has the ref `form`. */
 export function useLoginPage(fields: Partial<LoginPage> = {}) {
-  const codeInput = useTemplateRef<Pick<LoginPage, 'runCode'>>('codeInput')
+  const form = useTemplateRef<Pick<LoginPage, 'runCode'>>('form')
   const page = reactive<LoginPage>({
     phoneData: '',
     verCode: '',
     isRotate: false,
-    runCode: (seconds) => codeInput.value?.runCode(seconds),
+    runCode: (seconds) => form.value?.runCode(seconds),
     ...fields,
   })
   usePage().onShow(() => $login.sendThis(page))
