@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import QRCode from 'qrcode'
-import { expect, samplePhones, signIn, test } from './harness'
+import { expect, pick, samplePhones, signIn, test } from './harness'
 
 const scanned = '/pages/open/info/user-relation-info'
 
@@ -41,9 +41,10 @@ test('without a camera a picture or the typed text does', async ({ page, top }) 
 
   await top.getByRole('button', { name: '扫一扫' }).click()
   await expect(top.getByText('无法使用相机，请选择图片或输入内容')).toBeVisible()
-  await top.locator('input[type=file]').setInputFiles(picture(await page.screenshot()))
+  const album = top.getByRole('button', { name: '相册' })
+  await pick(page, album, picture(await page.screenshot()))
   await expect(top.getByText('未发现二维码')).toBeVisible()
-  await top.locator('input[type=file]').setInputFiles(picture(await QRCode.toBuffer(code)))
+  await pick(page, album, picture(await QRCode.toBuffer(code)))
   await expect(top).toHaveAttribute('data-route', scanned)
 
   await page.goBack()
