@@ -2,11 +2,7 @@ import { existsSync } from 'node:fs'
 import type { Plugin } from 'vite'
 
 const named = /import\s*\{([^}]*)\}\s*from\s*['"]vant['"]/g
-const functions: Record<string, string> = {
-  showToast: 'toast',
-  showImagePreview: 'image-preview',
-}
-const folder = (name: string) => functions[name] ?? name.replace(/\B[A-Z]/g, '-$&').toLowerCase()
+const folder = (name: string) => name.replace(/\B[A-Z]/g, '-$&').toLowerCase()
 
 /** A part imported from `vant` brings its styles along. */
 export const vantStyles = (): Plugin => ({
