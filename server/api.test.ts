@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { pagesToCome, tabsToCome } from '@/pages-to-come/list'
 import type { ActionEvent, MenuPage } from '@contract/action'
 import { findByPhone } from './records/account'
@@ -6,10 +6,7 @@ import { employeesOf } from './records/employee'
 import { samplePhones } from './seed/phones'
 import { startServer } from './testing'
 
-let server: Awaited<ReturnType<typeof startServer>>
-beforeAll(async () => {
-  server = await startServer()
-})
+const server = await startServer()
 afterAll(() => server.app.close())
 
 const prefix = '/vemo/api/app/v1/'

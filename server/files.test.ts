@@ -1,15 +1,12 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { receive, uploadFolder } from './files'
 import { samplePhones } from './seed/phones'
 import { startServer } from './testing'
 
-let server: Awaited<ReturnType<typeof startServer>>
-beforeAll(async () => {
-  server = await startServer()
-  server.app.post('/upload', (request) => receive(request))
-})
+const server = await startServer()
+server.app.post('/upload', (request) => receive(request))
 afterAll(() => server.app.close())
 
 const picture = readFileSync(path.join(import.meta.dirname, 'seed/pictures/avatar-01.png'))

@@ -1,27 +1,18 @@
 import { readdirSync } from 'node:fs'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { uploadFolder } from './files'
 import { findByPhone, register } from './records/account'
 import { endCancelledAccounts } from './records/account-cancel'
 import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
 import { samplePhones } from './seed/phones'
-import { startServer } from './testing'
+import { startServer, stopClock } from './testing'
 
-let server: Awaited<ReturnType<typeof startServer>>
 vi.spyOn(console, 'log').mockImplementation(() => {})
 
-beforeAll(async () => {
-  server = await startServer()
-})
+const server = await startServer()
 afterAll(() => server.app.close())
-beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  vi.setSystemTime('2026-05-04T10:00:00')
-})
-afterEach(() => vi.useRealTimers())
-
-const wait = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
+const wait = stopClock()
 const sentCode = (purpose: SmsPurpose, phone: string) => smsCodes.get(`${purpose} ${phone}`)!.code
 
 let phones = 13700000000

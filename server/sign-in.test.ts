@@ -1,22 +1,13 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { bar, findByPhone, register } from './records/account'
 import { samplePhones } from './seed/phones'
-import { startServer } from './testing'
+import { startServer, stopClock } from './testing'
 
-let server: Awaited<ReturnType<typeof startServer>>
 const printed = vi.spyOn(console, 'log').mockImplementation(() => {})
 
-beforeAll(async () => {
-  server = await startServer()
-})
+const server = await startServer()
 afterAll(() => server.app.close())
-beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  vi.setSystemTime('2026-05-04T10:00:00')
-})
-afterEach(() => vi.useRealTimers())
-
-const wait = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
+const wait = stopClock()
 let phones = 13900000000
 const newPhone = () => String(phones++)
 

@@ -1,17 +1,13 @@
 import type { AddressInfo } from 'node:net'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import type { PushPayload } from '@contract/push'
 import { samplePhones } from './seed/phones'
 import { startServer } from './testing'
 import type { TestAids } from './test-aids'
 
-let server: Awaited<ReturnType<typeof startServer>>
-let address = ''
-beforeAll(async () => {
-  server = await startServer()
-  await server.app.listen({ port: 0 })
-  address = `http://localhost:${(server.app.server.address() as AddressInfo).port}`
-})
+const server = await startServer()
+await server.app.listen({ port: 0 })
+const address = `http://localhost:${(server.app.server.address() as AddressInfo).port}`
 afterAll(() => server.app.close())
 
 async function aid<Name extends keyof TestAids>(name: Name, ask: Parameters<TestAids[Name]>[0]) {

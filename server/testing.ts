@@ -1,5 +1,6 @@
 import type { Ask, Data, Path } from '@contract/index'
 import type { ApiReply } from '@contract/calls'
+import { afterEach, beforeEach, vi } from 'vitest'
 import { createServer } from './app'
 import { findByPhone } from './records/account'
 import { startSession } from './records/session'
@@ -17,6 +18,16 @@ function form(fields: object, files: Record<string, string>) {
   for (const [name, value] of Object.entries(fields)) data.append(name, String(value))
   for (const [name, file] of Object.entries(files)) data.append(name, new Blob([file]), file)
   return data
+}
+
+/** Stops the clock for the tests of a file, which all begin at the same moment. Gives a way to let time pass. */
+export function stopClock() {
+  beforeEach(() => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    vi.setSystemTime('2026-05-04T10:00:00')
+  })
+  afterEach(() => vi.useRealTimers())
+  return (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000)
 }
 
 /** A server in memory with the sample data, and typed calls to it. */
