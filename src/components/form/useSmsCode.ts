@@ -1,11 +1,12 @@
 import { computed, onBeforeUnmount, ref } from 'vue'
+import { useSend } from './useSend'
 
 /**
  * The control beside a code field. `ask` requests an SMS code and says with `runCode` how long the next one has to
  * wait; until then, and while the request runs, the control is held.
  */
 export function useSmsCode(ask: () => unknown) {
-  const asking = ref(false)
+  const { busy, send: setCode } = useSend(async () => ask())
   const seconds = ref(0)
   let timer: ReturnType<typeof setInterval> | undefined
 
@@ -21,17 +22,8 @@ export function useSmsCode(ask: () => unknown) {
   }
   onBeforeUnmount(() => clearInterval(timer))
 
-  async function setCode() {
-    asking.value = true
-    try {
-      await ask()
-    } finally {
-      asking.value = false
-    }
-  }
-
   return {
-    held: computed(() => asking.value || seconds.value > 0),
+    held: computed(() => busy.value || seconds.value > 0),
     label: computed(() => (seconds.value ? `重新获取(${seconds.value})` : '获取验证码')),
     setCode,
     runCode,
