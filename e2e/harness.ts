@@ -38,6 +38,21 @@ export async function signIn(page: Page, phone: string = samplePhones.manager) {
   }, tokens)
 }
 
+interface Finger {
+  x: number
+  y: number
+  id?: number
+}
+
+/** Gives a way to put fingers on the page, to move them and to lift them. */
+export async function fingers(page: Page) {
+  // A new page takes touches after a moment.
+  await expect(topScreen(page)).toHaveCSS('pointer-events', 'auto')
+  const client = await page.context().newCDPSession(page)
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Finger[] = []) =>
+    client.send('Input.dispatchTouchEvent', { type, touchPoints })
+}
+
 /** Taps what opens the phone's chooser, and picks a file. */
 export async function pick(page: Page, button: Locator, file: Parameters<FileChooser['setFiles']>[0]) {
   const chooser = page.waitForEvent('filechooser')

@@ -2,7 +2,7 @@ import type { AccountInfo } from '@contract/account'
 import type { MenuPage } from '@contract/action'
 import type { UserOrg } from '@contract/organisation'
 import type { Page } from '@playwright/test'
-import { expect, samplePhones, signIn, test, topScreen } from './harness'
+import { expect, fingers, samplePhones, signIn, test, topScreen } from './harness'
 
 const home = '/pages/index/index'
 
@@ -26,11 +26,9 @@ const change = <Data>(page: Page, path: string, alter: (data: Data) => void) =>
 
 /** Moves a finger up or down the page. */
 async function drag(page: Page, from: number, way: number) {
-  const client = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    client.send('Input.dispatchTouchEvent', { type, touchPoints })
-  await touch('touchStart', { x: 60, y: from })
-  for (let step = 1; step <= 10; step++) await touch('touchMove', { x: 60, y: from + (way * step) / 10 })
+  const touch = await fingers(page)
+  await touch('touchStart', [{ x: 60, y: from }])
+  for (let step = 1; step <= 10; step++) await touch('touchMove', [{ x: 60, y: from + (way * step) / 10 }])
   await touch('touchEnd')
 }
 

@@ -214,6 +214,6 @@ test('without tokens every address leads to the login page, but for the open one
     ],
   ] as const) {
     await page.goto(address)
-    await expect(page.locator('.page:not([inert])')).toHaveAttribute('data-route', route)
+    await expect(topScreen(page)).toHaveAttribute('data-route', route)
   }
 })

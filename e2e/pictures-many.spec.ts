@@ -1,7 +1,7 @@
 import { expect, signIn, test } from './harness'
 
 // Recording the test would hold up the screen itself.
-test.use({ serviceWorkers: 'block', trace: 'off' })
+test.use({ trace: 'off' })
 
 interface TraceEvent {
   name: string

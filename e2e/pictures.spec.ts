@@ -1,9 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import jsQR from 'jsqr'
-import { expect, signIn, test } from './harness'
+import { expect, fingers, pick, signIn, test } from './harness'
 
-test.use({ serviceWorkers: 'block' })
 test.beforeEach(({ page }) => signIn(page))
 
 const picture = (name: string) => {
@@ -11,11 +10,8 @@ const picture = (name: string) => {
   return { name: `${name}.png`, mimeType: 'image/png', buffer: readFileSync(file) }
 }
 
-async function pick(page: Page, top: Locator, files: ReturnType<typeof picture>[]) {
-  const chooser = page.waitForEvent('filechooser')
-  await top.getByRole('button', { name: '添加图片' }).click()
-  await (await chooser).setFiles(files)
-}
+const add = (page: Page, top: Locator, files: ReturnType<typeof picture>[]) =>
+  pick(page, top.getByRole('button', { name: '添加图片' }), files)
 
 /** A photo of 1000 x 1000 pixels that takes 3 MB. */
 function largePhoto() {
@@ -47,8 +43,7 @@ const look = (image: Locator) =>
 const shownFile = (image: Locator) => expect(image).toHaveAttribute('src', /^blob:/)
 
 async function drag(page: Page, from: Locator, to: { x: number; y: number }) {
-  const { x, y, width, height } = (await from.boundingBox())!
-  await page.mouse.move(x + width / 2, y + height / 2)
+  await from.hover()
   await page.mouse.down()
   await page.mouse.move(to.x, to.y, { steps: 5 })
   await page.mouse.up()
@@ -59,20 +54,12 @@ const centre = async (of: Locator) => {
   return { x: x + width / 2, y: y + height / 2 }
 }
 
-async function fingers(page: Page) {
-  const session = await page.context().newCDPSession(page)
-  return (
-    type: 'touchStart' | 'touchMove' | 'touchEnd',
-    touchPoints: { x: number; y: number; id?: number }[] = [],
-  ) => session.send('Input.dispatchTouchEvent', { type, touchPoints })
-}
-
 test('photos are picked, cropped, reordered, removed, uploaded and kept on the phone', async ({
   page,
   top,
 }) => {
   await page.goto('/e2e/pictures')
-  await pick(page, top, ['avatar-01', 'avatar-02', 'avatar-03'].map(picture))
+  await add(page, top, ['avatar-01', 'avatar-02', 'avatar-03'].map(picture))
 
   await expect(top.locator('.frame')).toBeVisible()
   await drag(page, top.locator('.right-bottom'), { x: 200, y: 450 })
@@ -113,7 +100,7 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
   top,
 }) => {
   await page.goto('/e2e/pictures')
-  await pick(page, top, [picture('goods-01')])
+  await add(page, top, [picture('goods-01')])
   const frame = top.locator('.frame')
   const image = top.locator('.area img')
   await expect(frame).toBeVisible()
@@ -150,7 +137,7 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
 
 test('a large photo is compressed and comes after the small ones', async ({ page, top }) => {
   await page.goto('/e2e/pictures?crop=no')
-  await pick(page, top, [largePhoto(), picture('avatar-01')])
+  await add(page, top, [largePhoto(), picture('avatar-01')])
   const tiles = top.locator('.tile img')
   await expect(tiles).toHaveCount(2)
   await shownFile(tiles.nth(1))
@@ -164,7 +151,7 @@ test('a large photo is compressed and comes after the small ones', async ({ page
 test('a pick with a file of the wrong kind is dropped', async ({ page, top }) => {
   await page.goto('/e2e/pictures')
   const gif = { name: 'b.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') }
-  await pick(page, top, [picture('avatar-01'), gif])
+  await add(page, top, [picture('avatar-01'), gif])
   await expect(page.getByText('第2个文件格式不正确!')).toBeVisible()
   await expect(top.locator('.tile img')).toHaveCount(0)
 })
