@@ -46,8 +46,11 @@ interface Finger {
 
 /** Gives a way to put fingers on the page, to move them and to lift them. */
 export async function fingers(page: Page) {
-  // A new page takes touches after a moment.
-  await expect(topScreen(page)).toHaveCSS('pointer-events', 'auto')
+  // The app takes touches once the splash screen is gone, a new page after a moment.
+  await expect(page.locator('#splash')).toHaveCount(0)
+  await topScreen(page).evaluate((frame) =>
+    Promise.all(frame.getAnimations().map((animation) => animation.finished)),
+  )
   const client = await page.context().newCDPSession(page)
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Finger[] = []) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints })
