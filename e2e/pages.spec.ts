@@ -137,7 +137,10 @@ test('the second of two quick taps does not reach the page that the first one br
   await page.goto('/e2e/stacked')
   const next = top.getByRole('button', tap('下一页'))
   const { x, y } = (await next.boundingBox())!
+  // The moment in which a new page takes no taps lasts, however slow this machine is.
+  await page.addStyleTag({ content: '.page:nth-of-type(3) { animation-delay: 60s !important }' })
   await next.tap()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
   await page.touchscreen.tap(x + 20, y + 20)
   await page.waitForTimeout(500)
   await expect(top.getByRole('heading')).toHaveText('第2层')
