@@ -52,8 +52,6 @@ await openFirst({
 app.mount('#app')
 closeSplash(hadTokens ? 500 : 0)
 keepBuild()
-// The home page does so too, but after a reload it may still be covered.
-if (signedIn) import('./shell/push').then(({ pushMessage }) => pushMessage.initPushEventListener())
 if (!isSecureContext) toast('未使用HTTPS连接，聊天记录、图片缓存、相机和通知不可用', { duration: 6000 })
 
 /** The page named by the browser's address, where it is one to open over the first. */

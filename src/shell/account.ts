@@ -63,7 +63,7 @@ export const $account = {
     getMyOrgList()
     getMyOrgApplyList()
     getIdentyQrcode()
-    runPlugged('accountLoads').catch((error) => console.warn('could not load more of the account', error))
+    runPlugged('accountLoads')
     identyMessageApi.initAllIdentyMessage().catch(() => {})
     setTimeout(() => samePerson() && $messageCount.initBizMenuTips(), 2000)
   },

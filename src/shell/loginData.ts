@@ -9,13 +9,10 @@ import { session } from './session'
 import { $token } from './token'
 import { $ws } from './ws'
 
-const tellAreas = (event: 'signedIn' | 'cleared') =>
-  runPlugged(event).catch((error) => console.warn(`the areas do not know: ${event}`, error))
-
 /** Starts all that a person who has just signed in needs, and waits for nothing. */
 export function initLoginSuccData() {
   $account.initAccountInfo()
-  tellAreas('signedIn')
+  runPlugged('signedIn')
   useAppData().changeIdentity({ identityType: 1, orgIndex: 0 })
   $ws.initWs(true)
 }
@@ -28,7 +25,7 @@ export function clearLoginData() {
   useContactsData().clearContactsData()
   useCustomerData().$reset()
   useServiceData().$reset()
-  tellAreas('cleared')
+  runPlugged('cleared')
   $localCache.clearLocalData()
   $ws.close()
 }

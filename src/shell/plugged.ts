@@ -39,12 +39,17 @@ function run(steps: Step[], ...values: unknown[]) {
   }
 }
 
+/** Tells the areas of an event. Nobody waits for them: where their lists cannot be fetched, that is logged. */
 export async function runPlugged<Name extends keyof Omit<Plugged, 'commands'>>(
   name: Name,
   ...values: Parameters<Plugged[Name][number]>
 ) {
-  const { default: lists } = await fetchLists()
-  run(lists[name] as Step[], ...values)
+  try {
+    const { default: lists } = await fetchLists()
+    run(lists[name] as Step[], ...values)
+  } catch (error) {
+    console.warn(`the areas do not know: ${name}`, error)
+  }
 }
 
 export async function runCommand(name: keyof Plugged['commands'], param: Record<string, unknown> = {}) {

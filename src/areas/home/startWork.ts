@@ -1,6 +1,5 @@
 import { $appUpdate } from '@/shell/appUpdate'
 import { $areaData } from '@/shell/areaData'
-import { pushMessage } from '@/shell/push'
 import { $ws } from '@/shell/ws'
 
 /** What a signed-in app does by itself once its home page stands. Gives a function that ends what has not begun. */
@@ -10,6 +9,5 @@ export function startWork() {
     setTimeout(() => $appUpdate.checkAppUpdate(), 2000),
     setTimeout(() => $areaData.checkAreaDataUpdate(), 5000),
   ]
-  pushMessage.initPushEventListener()
   return () => timers.forEach(clearTimeout)
 }
