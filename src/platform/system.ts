@@ -1,4 +1,5 @@
 import { isWebAddress } from '@rules/addresses'
+import { hex } from '@rules/hex'
 import { ref } from 'vue'
 import { storage } from './storage'
 
@@ -54,9 +55,7 @@ export const build = {
 export async function getPushClientId(): Promise<string> {
   const kept = storage.get<string>('pushClientId')
   if (kept) return kept
-  const made = Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>
-    byte.toString(16).padStart(2, '0'),
-  ).join('')
+  const made = hex(crypto.getRandomValues(new Uint8Array(16)))
   storage.set('pushClientId', made)
   return made
 }

@@ -1,5 +1,6 @@
 import type { AppPackage, AppVersion } from '@contract/app'
 import { lastPart } from '@rules/addresses'
+import { hex } from '@rules/hex'
 import { downloadFile, readFile } from '@/platform/files'
 import { fetchNextBuild } from '@/platform/service-worker'
 import { build } from '@/platform/system'
@@ -18,8 +19,7 @@ export const downloadAddress = ({ downloadUrl }: AppVersion) => new URL(download
 async function readPackage(path: string, { fileHash }: AppVersion): Promise<AppPackage | undefined> {
   try {
     const bytes = await (await readFile(path)).arrayBuffer()
-    const digest = new Uint8Array(await crypto.subtle.digest('SHA-256', bytes))
-    const hash = Array.from(digest, (byte) => byte.toString(16).padStart(2, '0')).join('')
+    const hash = hex(new Uint8Array(await crypto.subtle.digest('SHA-256', bytes)))
     return hash === fileHash ? JSON.parse(new TextDecoder().decode(bytes)) : undefined
   } catch {
     return undefined

@@ -1,0 +1,3 @@
+/** Bytes as a text, two digits each. */
+export const hex = (bytes: Uint8Array) =>
+  Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
