@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { areas } from './areas'
-import { signedOut, refuse, Refusal, type Call } from './call'
-import { commit, reload } from './database'
+import { signedOut, refuse, Refusal, type Call, type UploadedFile } from './call'
+import { sql, transaction } from './database'
 import { discard, receive } from './files'
 import { accounts } from './records/account'
 import { findEmployee } from './records/employee'
@@ -20,7 +20,7 @@ function identify(path: string, request: FastifyRequest) {
   const session = sessionOf(token)
   const caller = session && accounts.get(session.userAccountNo)
   const orgCode = String(request.headers.orgcode ?? '')
-  const employee = caller && findEmployee(caller.userAccountNo, orgCode)
+  const employee = caller && orgCode ? findEmployee(caller.userAccountNo, orgCode) : undefined
   if (!open.test(path)) {
     if (!caller) throw signedOut()
     if (orgCode && !employee) throw refuse('您不是该组织的成员')
@@ -47,16 +47,34 @@ function identify(path: string, request: FastifyRequest) {
   }
 }
 
-/** Runs the handler. What it changed is on disk before the answer goes out, also when it refused. */
-function run(handle: (call: Call<unknown>) => unknown, call: Call<unknown>) {
+/**
+ * What calls that changed something were answered, for a minute: a browser sends a call anew when its connection ends
+ * before the answer, and gets the answer of the first.
+ */
+const answers = new Map<string, object>()
+
+function remember(key: string, answer: object) {
+  answers.set(key, answer)
+  setTimeout(() => answers.delete(key), 60_000).unref()
+}
+
+const countChanges = () => sql<{ count: number }>('SELECT total_changes() AS count')[0]!.count
+
+/** Runs the handler. What it changed is on disk before the answer goes out; a refused call changes nothing. */
+function run(
+  handle: (call: Call<unknown>) => unknown,
+  call: () => Call<unknown>,
+  files: readonly UploadedFile[],
+  key: string,
+) {
+  const before = countChanges()
   try {
-    const data = handle(call)
-    commit()
-    return data ?? null
+    const answer = transaction(() => ({ code: 1, msg: '操作成功', data: handle(call()) ?? null }))
+    if (key && countChanges() > before) remember(key, answer)
+    discard(files.filter((file) => !file.kept))
+    return answer
   } catch (error) {
-    discard(call.files)
-    if (error instanceof Refusal) commit()
-    else reload()
+    discard(files)
     throw error
   }
 }
@@ -65,12 +83,19 @@ function run(handle: (call: Call<unknown>) => unknown, call: Call<unknown>) {
 export function serveApi(app: FastifyInstance) {
   app.post<{ Params: { '*': string } }>('/vemo/api/app/v1/*', async (request, reply) => {
     const path = request.params['*']
+    // Whoever is not signed in has no file to give.
+    if (open.test(path) && request.isMultipart()) return reply.code(415).send()
     const handle = Object.hasOwn(handlers, path) && handlers[path]
     if (!handle) return reply.callNotFound()
+    const { authorization = '', 'request-id': id } = request.headers
+    const key = id ? `${path} ${authorization} ${id}` : ''
+    const answered = answers.get(key)
+    if (answered) return answered
     try {
-      const who = identify(path, request)
-      const data = run(handle, Object.assign(who, await receive(request)))
-      return { code: 1, msg: '操作成功', data }
+      // Files are taken only from who may send them, and who may have signed out by the time they have come.
+      if (request.isMultipart()) identify(path, request)
+      const given = await receive(request)
+      return run(handle, () => Object.assign(identify(path, request), given), given.files, key)
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       const { code, message: msg, data } = error

@@ -7,7 +7,7 @@ import websocket from '@fastify/websocket'
 import fastify from 'fastify'
 import { serveApi } from './api'
 import { serveClient, serveSources, socketsBesidesVite } from './client'
-import { closeDatabase, commit, openDatabase } from './database'
+import { closeDatabase, openDatabase, transaction } from './database'
 import { serveFiles } from './files'
 import { endCancelledAccounts } from './records/account-cancel'
 import { seedOnce } from './seed'
@@ -41,18 +41,16 @@ export async function createServer({ data, client, dev, testAids = false, https 
       .send(status < 500 ? error.message : 'Server error')
   })
 
-  const open = () => {
-    openDatabase(data)
-    seedOnce()
-  }
-  // Another server may be running on the same records: only the one that holds the port opens them.
-  if (data) app.server.once('listening', open)
-  else open()
+  openDatabase(data)
+  seedOnce()
 
   const uploads = data ? path.join(data, 'files') : mkdtempSync(path.join(tmpdir(), 'vemo-'))
   const everyMinute = setInterval(() => {
-    endCancelledAccounts()
-    commit()
+    try {
+      transaction(endCancelledAccounts)
+    } catch (error) {
+      console.error('the work of every minute failed', error)
+    }
   }, 60_000)
   app.addHook('onClose', async () => {
     clearInterval(everyMinute)

@@ -12,6 +12,8 @@ export interface UploadedFile {
   /** Where it can be read from now on. */
   url: string
   size: number
+  /** Set by the call that needs it from now on; any other file goes with the end of the call. */
+  kept?: boolean
 }
 
 /** One call of the API. Reading `caller`, `session` or `employee` refuses the call where there is none. */
@@ -47,5 +49,8 @@ export class Refusal extends Error {
 
 /** To be thrown: the person is shown `msg`. */
 export const refuse = (msg: string, code = 0, data: unknown = null) => new Refusal(msg, code, data)
+
+/** A field as the text that it is to be; whatever else came is no text. */
+export const text = (field: unknown) => (typeof field === 'string' ? field : '')
 
 export const signedOut = () => refuse('登录已失效', -401)

@@ -39,7 +39,14 @@ export function socketsBesidesVite(server: Server) {
 /** Serves the client from its sources, with hot reload. */
 export async function serveSources(app: FastifyInstance) {
   const { createServer } = await import('vite')
-  const vite = await createServer({ server: { middlewareMode: true, hmr: { server: app.server } } })
+  const vite = await createServer({
+    server: {
+      middlewareMode: true,
+      hmr: { server: app.server },
+      // The records lie in the same folder as the sources.
+      fs: { deny: ['.env', '.env.*', '*.{crt,pem}', '**/.git/**', '**/data/**'] },
+    },
+  })
   app.addHook('onClose', () => vite.close())
   app.setNotFoundHandler((request, reply) => {
     if (request.method !== 'GET') return reply.code(404).type('text/plain').send('Not found')

@@ -1,115 +1,179 @@
-import { mkdirSync, rmSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import path from 'node:path'
-import sqlite from 'node-sqlite3-wasm'
+import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite'
 
-/** The records of one kind. All are held in memory; what a call changed is written before it is answered. */
+/** The records of one kind. An index for the `fields` asked for is made when it is first needed. */
 export interface Collection<Entry> {
   get(id: string): Readonly<Entry> | undefined
-  /** In the order in which they were added. */
+  /** In the order in which they were added; only for kinds that stay small. */
   all(): Readonly<Entry>[]
-  find(test: (entry: Readonly<Entry>) => boolean): Readonly<Entry> | undefined
-  filter(test: (entry: Readonly<Entry>) => boolean): Readonly<Entry>[]
+  /** The first record with these fields. */
+  find(fields: Partial<Entry>): Readonly<Entry> | undefined
+  /** All records with these fields, in the order in which they were added. */
+  filter(fields: Partial<Entry>): Readonly<Entry>[]
+  /** Those added last, the newest first: all added before the record `before`, or all but the first `skip`. */
+  newest(
+    fields: Partial<Entry>,
+    limit: number,
+    from?: { before: string } | { skip: number },
+  ): Readonly<Entry>[]
+  count(fields?: Partial<Entry>): number
+  /** For any other question: the SQL that follows the name of the table. */
+  select(rest: string, ...values: Value[]): Readonly<Entry>[]
+  /** Takes the place of a record with the same id. */
   add(entry: Entry): Readonly<Entry>
   /** Replaces the given fields of a record that exists. */
   change(id: string, fields: Partial<Entry>): Readonly<Entry>
   remove(id: string): void
 }
 
-interface Table {
-  entries: Map<string, object>
-  changed: Set<string>
+type Value = string | number | null
+type Action = () => void
+
+let database: DatabaseSyncInstance
+const statements = new Map<string, StatementSyncInstance>()
+const indexes = new Set<string>()
+const schemas: Action[] = []
+let onCommit: Action[] = []
+let onRollback: Action[] = []
+
+/** Runs one statement of plain SQL, as part of the current transaction. */
+export function sql<Row>(text: string, ...values: Value[]) {
+  const statement = statements.get(text) ?? database.prepare(text)
+  statements.set(text, statement)
+  return statement.all(...values) as Row[]
 }
 
-const tables = new Map<string, Table>()
-let database: sqlite.Database | undefined
+/** Makes the tables and indexes that an area needs besides its collections. */
+export const schema = (text: string) => void schemas.push(() => database.exec(text))
 
-/** `key` names the field that tells one record from another. */
-export function collection<Entry extends object>(name: string, key: keyof Entry & string): Collection<Entry> {
-  const entries = new Map<string, Entry>()
-  const changed = new Set<string>()
-  tables.set(name, { entries, changed })
-  const all = () => [...entries.values()]
-  const put = (entry: Entry) => {
-    const id = String(entry[key])
-    entries.set(id, entry)
-    changed.add(id)
-    return entry
+/**
+ * `key` names the field that tells one record from another. Records kept since before a field was added take it from
+ * `blank`.
+ */
+export function collection<Entry extends object>(
+  kind: string,
+  key: keyof Entry & string,
+  blank: Partial<Entry> = {},
+): Collection<Entry> {
+  const table = `"${kind}"`
+  schema(`CREATE TABLE IF NOT EXISTS ${table} (seq INTEGER PRIMARY KEY, id TEXT UNIQUE, body TEXT)`)
+  schemas.push(() => {
+    const fields = Object.entries(blank).flatMap(([name, value]) => [`$.${name}`, JSON.stringify(value)])
+    const filled = `json_insert(body${', ?, json(?)'.repeat(fields.length / 2)})`
+    const newest = `WHERE seq = (SELECT max(seq) FROM ${table}) AND body <> ${filled}`
+    if (select(newest, ...fields).length) sql(`UPDATE ${table} SET body = ${filled}`, ...fields)
+  })
+
+  const select = (rest: string, ...values: Value[]): Entry[] =>
+    sql<{ body: string }>(`SELECT body FROM ${table} ${rest}`, ...values).map(({ body }) => JSON.parse(body))
+  const get = (id: string) => select('WHERE id = ?', String(id))[0]
+
+  function where(fields: Partial<Entry>) {
+    const names = Object.keys(fields)
+    const columns = names.map((name) => `body -> '${name}'`)
+    const index = `"${kind} ${names}"`
+    if (names.length && !indexes.has(index)) {
+      // They become part of the SQL, and may be what a phone sent.
+      if (!names.every((name) => /^\w+$/.test(name))) throw new Error(`Not the fields of a record: ${names}`)
+      database.exec(`CREATE INDEX IF NOT EXISTS ${index} ON ${table} (${columns})`)
+      indexes.add(index)
+    }
+    return ['WHERE true', ...columns.map((column) => `${column} = ?`)].join(' AND ')
   }
+  const valuesOf = (fields: Partial<Entry>) =>
+    Object.values(fields).map((value) => JSON.stringify(value) ?? null)
+  const list = (fields: Partial<Entry>, rest: string, ...values: Value[]) =>
+    select(`${where(fields)} ${rest}`, ...valuesOf(fields), ...values)
+
   return {
-    get: (id) => entries.get(id),
-    all,
-    find: (test) => all().find(test),
-    filter: (test) => all().filter(test),
-    add: put,
+    get,
+    all: () => select('ORDER BY seq'),
+    find: (fields) => list(fields, 'ORDER BY seq LIMIT 1')[0],
+    filter: (fields) => list(fields, 'ORDER BY seq'),
+    newest(fields, limit, from = { skip: 0 }) {
+      if ('skip' in from) return list(fields, 'ORDER BY seq DESC LIMIT ? OFFSET ?', limit, from.skip)
+      const older = `AND seq < (SELECT seq FROM ${table} WHERE id = ?)`
+      return list(fields, `${older} ORDER BY seq DESC LIMIT ?`, from.before, limit)
+    },
+    count(fields = {}) {
+      const text = `SELECT count(*) AS count FROM ${table} ${where(fields)}`
+      return sql<{ count: number }>(text, ...valuesOf(fields))[0]!.count
+    },
+    select,
+    add(entry) {
+      sql(`REPLACE INTO ${table} (id, body) VALUES (?, ?)`, String(entry[key]), JSON.stringify(entry))
+      return entry
+    },
     change(id, fields) {
-      const entry = entries.get(id)
-      if (!entry) throw new Error(`No such record in ${name}`)
-      return put({ ...entry, ...fields })
+      const entry = get(id)
+      if (!entry) throw new Error(`No such record in ${kind}`)
+      const changed = { ...entry, ...fields }
+      sql(`UPDATE ${table} SET body = ? WHERE id = ?`, JSON.stringify(changed), id)
+      return changed
     },
-    remove(id) {
-      if (entries.delete(id)) changed.add(id)
-    },
+    remove: (id) => void sql(`DELETE FROM ${table} WHERE id = ?`, id),
   }
 }
 
-/** Opens the database in `folder`; without one the records live in memory only. */
-export function openDatabase(folder?: string) {
-  closeDatabase()
-  const file = folder ? path.join(folder, 'vemo.db') : ':memory:'
-  if (folder) {
-    mkdirSync(folder, { recursive: true })
-    // A server that was killed leaves its lock behind.
-    rmSync(`${file}.lock`, { recursive: true, force: true })
+/** Keeps all that `work` changes, or nothing of it when it fails. */
+export function transaction<Result>(work: () => Result): Result {
+  if (database.isTransaction) return work()
+  onCommit = []
+  onRollback = []
+  database.exec('BEGIN')
+  let result: Result
+  try {
+    result = work()
+    database.exec('COMMIT')
+  } catch (error) {
+    // On a full disk it has rolled back by itself.
+    if (database.isTransaction) database.exec('ROLLBACK')
+    indexes.clear()
+    const changes = onRollback
+    if (changes.length) transaction(() => changes.forEach((change) => change()))
+    throw error
   }
-  database = new sqlite.Database(file)
-  database.exec(`PRAGMA locking_mode = exclusive; PRAGMA journal_mode = truncate; PRAGMA synchronous = normal;
-    CREATE TABLE IF NOT EXISTS records (kind TEXT, id TEXT, body TEXT, PRIMARY KEY (kind, id))`)
-  reload()
+  for (const action of onCommit)
+    try {
+      action()
+    } catch (error) {
+      console.error(error)
+    }
+  return result
+}
+
+/** Makes a change that stays also when the call is refused. It is then made a second time. */
+export function evenIfRefused(change: Action) {
+  change()
+  if (database.isTransaction) onRollback.push(change)
+}
+
+/** For what cannot be taken back: waits until the changes of the call are kept, and is forgotten with them. */
+export function afterCommit(action: Action) {
+  if (database.isTransaction) onCommit.push(action)
+  else action()
+}
+
+/** Opens the database in `folder`, for this process alone; without a folder it lives in memory. */
+export function openDatabase(folder?: string) {
+  if (folder) mkdirSync(folder, { recursive: true })
+  database = new DatabaseSync(folder ? path.join(folder, 'vemo.db') : ':memory:')
+  statements.clear()
+  indexes.clear()
+  database.exec(`PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full;
+    PRAGMA cache_size = -65536`)
+  transaction(() => schemas.forEach((make) => make()))
 }
 
 export function closeDatabase() {
-  database?.close()
-  database = undefined
-}
-
-/** Writes all changes since the last time, together or not at all. */
-export function commit() {
-  const changes = [...tables].flatMap(([kind, { entries, changed }]) =>
-    [...changed].map((id) => ({ kind, id, entry: entries.get(id) })),
-  )
-  if (!database || !changes.length) return
-  database.exec('BEGIN')
-  try {
-    for (const { kind, id, entry } of changes)
-      if (entry)
-        database.run('INSERT INTO records VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET body = excluded.body', [
-          kind,
-          id,
-          JSON.stringify(entry),
-        ])
-      else database.run('DELETE FROM records WHERE kind = ? AND id = ?', [kind, id])
-    database.exec('COMMIT')
-  } catch (error) {
-    database.exec('ROLLBACK')
-    throw error
-  }
-  for (const { changed } of tables.values()) changed.clear()
-}
-
-/** Forgets what was changed since the last `commit`. */
-export function reload() {
-  for (const { entries, changed } of tables.values()) {
-    entries.clear()
-    changed.clear()
-  }
-  for (const { kind, id, body } of database?.all('SELECT kind, id, body FROM records ORDER BY rowid') ?? [])
-    tables.get(String(kind))?.entries.set(String(id), JSON.parse(String(body)))
+  // Closing alone leaves the file locked, and unfinished, until the last statement is collected as garbage.
+  database.exec('PRAGMA journal_mode = delete; PRAGMA locking_mode = normal; SELECT 1 FROM sqlite_schema')
+  database.close()
 }
 
 /** Removes every record. */
 export function clearRecords() {
-  for (const { entries, changed } of tables.values()) {
-    for (const id of entries.keys()) changed.add(id)
-    entries.clear()
-  }
+  for (const { name } of sql<{ name: string }>("SELECT name FROM sqlite_schema WHERE type = 'table'"))
+    sql(`DELETE FROM "${name}"`)
 }

@@ -61,7 +61,13 @@ export function extensionOf(bytes: Buffer, name: string) {
 /** Keeps a file; gives the address under which it can be read. */
 export function keepFile(bytes: Buffer, name: string) {
   const file = `${randomUUID()}.${extensionOf(bytes, name)}`
-  writeFileSync(path.join(uploadFolder, file), bytes)
+  const place = path.join(uploadFolder, file)
+  try {
+    writeFileSync(place, bytes)
+  } catch (error) {
+    rmSync(place, { force: true })
+    throw error
+  }
   return `/files/${file}`
 }
 
@@ -82,7 +88,8 @@ export async function receive(request: FastifyRequest) {
     }
   } catch (error) {
     discard(files)
-    throw error
+    // The form broke off, or is none.
+    throw Object.assign(error as Error, /multipart/i.test(String(error)) && { statusCode: 400 })
   }
   return { ask, files }
 }

@@ -8,20 +8,26 @@ const { PORT = '8080', CLIENT = 'dist/client', TLS_KEY, TLS_CERT, TEST_AIDS } = 
 const { DATA = `data/${PORT}` } = process.env
 const https = TLS_KEY && TLS_CERT ? { key: readFileSync(TLS_KEY), cert: readFileSync(TLS_CERT) } : undefined
 
+/** SQLite's sign that the file is in use. */
+const busy = 5
+
+function stop(error: { code?: string; errcode?: number }): never {
+  if (error.code === 'EADDRINUSE')
+    console.error(`Port ${PORT} is taken. Name another one: PORT=8090 npm start`)
+  else if (error.errcode === busy)
+    console.error(`Another server uses the folder ${DATA}. Name another PORT, or another folder in DATA`)
+  else console.error(error)
+  process.exit(1)
+}
+
 const app = await createServer({
   data: DATA,
   client: CLIENT,
   dev: process.argv.includes('--dev'),
   testAids: TEST_AIDS === '1',
   https,
-})
-try {
-  await app.listen({ port: Number(PORT), host: '0.0.0.0' })
-} catch (error) {
-  const taken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
-  console.error(taken ? `Port ${PORT} is taken. Name another one: PORT=8090 npm start` : error)
-  process.exit(1)
-}
+}).catch(stop)
+await app.listen({ port: Number(PORT), host: '0.0.0.0' }).catch(stop)
 
 const { port } = app.server.address() as AddressInfo
 const hosts = Object.values(networkInterfaces())

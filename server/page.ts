@@ -1,14 +1,19 @@
 import type { PageAsk, PageData } from '@contract/calls'
+import type { Collection } from './database'
 
-/** One page of a list, the first one of ten when nothing else is asked. */
-export function pageOf<Entry>(
-  list: Entry[],
+const whole = (asked: unknown, most: number) => Math.min(most, Math.max(1, Math.trunc(Number(asked)) || 1))
+
+/** One page of the records with these fields, the newest first; the first ten when nothing else is asked. */
+export function newestPage<Entry>(
+  records: Collection<Entry>,
+  fields: Partial<Entry>,
   { pageNo = 1, pageSize = 10 }: Partial<PageAsk>,
-): PageData<Entry> {
-  const [number, size] = [Math.max(1, Number(pageNo)), Math.min(200, Math.max(1, Number(pageSize)))]
+): PageData<Readonly<Entry>> {
+  const [number, size] = [whole(pageNo, 1e6), whole(pageSize, 200)]
+  const total = records.count(fields)
   return {
-    records: list.slice((number - 1) * size, number * size),
-    total: list.length,
-    pages: Math.ceil(list.length / size),
+    records: records.newest(fields, size, { skip: (number - 1) * size }),
+    total,
+    pages: Math.ceil(total / size),
   }
 }

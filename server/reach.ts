@@ -1,5 +1,6 @@
 import type { Commands } from '@contract/commands'
 import type { PushPayload } from '@contract/push'
+import { afterCommit } from './database'
 
 /** An open command channel of a signed-in phone. */
 export interface Channel {
@@ -26,13 +27,17 @@ export function command<Sign extends keyof Commands>(
   bizParam: Commands[Sign],
 ) {
   const frame = JSON.stringify({ bizSign, bizParam })
-  for (const channel of channels) if (channel.userAccountNo === userAccountNo) channel.send(frame)
+  afterCommit(() => {
+    for (const channel of channels) if (channel.userAccountNo === userAccountNo) channel.send(frame)
+  })
 }
 
 export function disconnect(sessionId: string) {
-  for (const channel of channels) if (channel.sessionId === sessionId) channel.close()
+  afterCommit(() => {
+    for (const channel of channels) if (channel.sessionId === sessionId) channel.close()
+  })
 }
 
 /** Sends a push to one phone, to the window opened last. */
 export const push = (deviceNo: string, payload: PushPayload) =>
-  [...pushStreams].findLast((stream) => stream.deviceNo === deviceNo)?.send(payload)
+  afterCommit(() => [...pushStreams].findLast((stream) => stream.deviceNo === deviceNo)?.send(payload))

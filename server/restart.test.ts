@@ -10,8 +10,8 @@ const data = mkdtempSync(path.join(tmpdir(), 'vemo-test-'))
 const running = new Set<ChildProcess>()
 
 /** Starts a server of its own and waits for the address it prints. */
-async function start(port = '0') {
-  const env = { ...process.env, PORT: port, DATA: data, TEST_AIDS: '1', CLIENT: data }
+async function start() {
+  const env = { ...process.env, PORT: '0', DATA: data, TEST_AIDS: '1', CLIENT: data }
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env })
   running.add(server)
   server.once('exit', () => running.delete(server))
@@ -61,9 +61,9 @@ test('a server killed while it writes starts again with every answered change', 
   }
 }, 60_000)
 
-test('a second server on the same port leaves the records of the first alone', async () => {
+test('a second server in the same folder leaves the records of the first alone', async () => {
   const { address } = await start()
-  await expect(start(new URL(address).port)).rejects.toThrow('did not start')
+  await expect(start()).rejects.toThrow('did not start')
   const { token } = await post(`${address}/test-aids/signIn`, { phone: '13700000000' })
   expect(await post(`${address}/vemo/api/app/v1/account/getAccountBase`, {}, token)).toMatchObject({
     code: 1,

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify'
-import { commit } from './database'
+import { transaction } from './database'
 import { channels, pushStreams } from './reach'
-import { bindDevice, renewableSessionOf } from './records/session'
+import { bindDevice, renewableSessionOf, sessionOf } from './records/session'
 
 interface ChannelQuery {
   token?: string
@@ -24,10 +24,9 @@ export function serveStreams(app: FastifyInstance) {
       const session = renewableSessionOf(token)
       if (!session) return socket.close()
       // The channel opened at the sign-in may have failed; those that follow it come without `login`.
-      if (deviceNo && (login === 'true' || !session.deviceNo)) {
-        bindDevice(session.sessionId, deviceNo)
-        commit()
-      }
+      // An ended token still opens the channel, but takes no pushes away from the phone that gets them.
+      if (deviceNo && ((login === 'true' && sessionOf(token)) || !session.deviceNo))
+        transaction(() => bindDevice(session.sessionId, deviceNo))
       const { sessionId, userAccountNo } = session
       const channel = {
         sessionId,

@@ -4,7 +4,7 @@ import type { WsMessage } from '@contract/commands'
 import type { TokenGrant } from '@contract/login'
 import type { PushPayload } from '@contract/push'
 import type { FastifyInstance } from 'fastify'
-import { clearRecords, commit } from './database'
+import { clearRecords, transaction } from './database'
 import { keepFile } from './files'
 import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
@@ -88,8 +88,6 @@ export function serveTestAids(app: FastifyInstance) {
   app.post<{ Params: { name: string } }>('/test-aids/:name', async ({ ip, params, body }, reply) => {
     const aid = Object.hasOwn(handlers, params.name) && handlers[params.name]
     if (!aid || !/^(::ffff:)?127\.|^::1$/.test(ip)) return reply.callNotFound()
-    const answer = aid(body as never)
-    commit()
-    return answer ?? {}
+    return transaction(() => aid(body as never)) ?? {}
   })
 }

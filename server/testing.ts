@@ -4,7 +4,6 @@ import { afterEach, beforeEach, vi } from 'vitest'
 import { createServer } from './app'
 import { findByPhone } from './records/account'
 import { startSession } from './records/session'
-import { commit } from './database'
 
 interface Options {
   token?: string
@@ -48,11 +47,7 @@ export async function startServer() {
   }
 
   /** The access token of someone who has just signed in. */
-  function signIn(phone: string) {
-    const { token } = startSession(findByPhone(phone)!.userAccountNo)
-    commit()
-    return token
-  }
+  const signIn = (phone: string) => startSession(findByPhone(phone)!.userAccountNo).token
 
   return { app, call, signIn }
 }

@@ -1,5 +1,5 @@
 import type { AccountCalls, AccountInfo } from '@contract/account'
-import { refuse, type Handlers } from '../call'
+import { refuse, text, type Handlers } from '../call'
 import { accountAppMenuPage, accountOrderMenuPage } from '../menus/personal'
 import { secretMobile, type Account } from '../records/account'
 import { countCart } from '../records/cart'
@@ -11,7 +11,7 @@ import { qrcodeText, scanned } from '../records/qrcode'
 const badgeCounters =
   '_chat_noRead_count,_message_noRead_count,_contacts_noRead_personal_count,userQuickOrderDeal'
 
-function accountInfo({ phone, barred, boundAccounts, ...account }: Readonly<Account>): AccountInfo {
+function accountInfo({ phone, barred, ...account }: Readonly<Account>): AccountInfo {
   return {
     ...account,
     secretMobile: secretMobile(phone),
@@ -42,7 +42,7 @@ export const account: Handlers<AccountCalls> = {
   },
 
   'qrcode/recieveQrcode'({ ask }) {
-    const action = scanned(ask.qrcode)
+    const action = scanned(text(ask.qrcode))
     if (!action) throw refuse('无法识别的二维码')
     return action
   },

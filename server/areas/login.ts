@@ -1,7 +1,7 @@
 import type { LoginCalls, SignedIn } from '@contract/login'
-import { refuse, type Handlers } from '../call'
+import { refuse, text, type Handlers } from '../call'
 import { accounts, findByPhone, register, type Account } from '../records/account'
-import { checkOutside, openOutside, outsideUsers } from '../records/outside-account'
+import { checkOutside, openOutside, outsideAccounts, outsideUsers } from '../records/outside-account'
 import { endSession, renewTokens, startSession } from '../records/session'
 import { useSmsCode } from '../records/sms-code'
 import { settings } from '../settings'
@@ -27,13 +27,12 @@ export const login: Handlers<LoginCalls> = {
 
   'login/loginAuth'({ ask }) {
     const outsideId = checkOutside(ask.authType, ask.accessToken, ask.openId)
-    const bound = accounts.find((account) => account.boundAccounts.includes(outsideId))
-    if (bound) return signIn(bound)
+    const bound = outsideAccounts.get(outsideId)
+    if (bound) return signIn(accounts.get(bound.userAccountNo)!)
     if (!ask.phone) throw refuse('请绑定手机号', 3)
     useSmsCode('bind', ask.phone, ask.smsmCode)
     const signedIn = signInByPhone(ask.phone)
-    const account = findByPhone(ask.phone)!
-    accounts.change(account.userAccountNo, { boundAccounts: [...account.boundAccounts, outsideId] })
+    outsideAccounts.add({ outsideId, userAccountNo: findByPhone(ask.phone)!.userAccountNo })
     return signedIn
   },
 
@@ -42,13 +41,13 @@ export const login: Handlers<LoginCalls> = {
       settings.loginStateUndecided = false
       throw refuse('暂时无法验证登录状态', -100000)
     }
-    const renewed = renewTokens(ask.refreshToken, token, false)
+    const renewed = renewTokens(text(ask.refreshToken), token, false)
     if (!renewed) throw refuse('登录已失效')
     return renewed
   },
 
   'login/getTokenByRefreshToken'({ ask, token }) {
-    const renewed = renewTokens(ask.refreshToken, token, true)
+    const renewed = renewTokens(text(ask.refreshToken), token, true)
     if (!renewed) throw refuse('登录已失效')
     return renewed
   },

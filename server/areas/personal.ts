@@ -1,8 +1,7 @@
 import type { PersonalCalls } from '@contract/personal'
 import { isIdCard, isLegalName } from '@rules/id-card'
-import { refuse, type Handlers } from '../call'
-import { discard } from '../files'
-import { accounts, changeAccount, findByPhone } from '../records/account'
+import { refuse, text, type Handlers } from '../call'
+import { changeAccount, findByPhone, findByUserName } from '../records/account'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/account-cancel'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/face-verify'
 import { readIdCard, realAuths } from '../records/real-auth'
@@ -12,23 +11,23 @@ import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records
 
 /** The number is free to be bound to an account. */
 function checkFreePhone(phone: string) {
-  if (!/^1\d{10}$/.test(phone)) throw refuse('手机号格式不对', -200)
+  if (text(phone) !== phone || !/^1\d{10}$/.test(phone)) throw refuse('手机号格式不对', -200)
   if (findByPhone(phone)) throw refuse('该手机号已绑定账号', -200)
 }
 
 export const personal: Handlers<PersonalCalls> = {
   'account/updateUserName'({ ask, caller }) {
-    const userName = ask.userName.trim()
+    const userName = text(ask.userName).trim()
     if (!/^[a-zA-Z]\w{5,14}$/.test(userName))
       throw refuse('Vemo号须以字母开头，由6至15位字母、数字或下划线组成')
-    const owner = accounts.find((account) => account.userName.toLowerCase() === userName.toLowerCase())
+    const owner = findByUserName(userName)
     if (owner && owner.userAccountNo !== caller.userAccountNo) throw refuse('该Vemo号已被使用')
     changeAccount(caller.userAccountNo, { userName })
     return null
   },
 
   'account/updateNickName'({ ask, caller }) {
-    const nickName = ask.nickName.trim()
+    const nickName = text(ask.nickName).trim()
     if (!nickName || nickName.length > 15) throw refuse('昵称须为1至15个字')
     changeAccount(caller.userAccountNo, { nickName })
     return null
@@ -48,7 +47,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateUserSign'({ ask, caller }) {
-    const userSign = ask.userSign.trim()
+    const userSign = text(ask.userSign).trim()
     if (userSign.length > 50) throw refuse('个性签名不超过50字')
     changeAccount(caller.userAccountNo, { userSign })
     return null
@@ -57,6 +56,7 @@ export const personal: Handlers<PersonalCalls> = {
   'account/uploadUserLogo'({ files, caller }) {
     const picture = files.find((file) => file.field === 'file' && /\.(jpg|png)$/.test(file.url))
     if (!picture) throw refuse('请选择jpg或png格式的图片')
+    picture.kept = true
     changeAccount(caller.userAccountNo, { userLogo: picture.url })
     return null
   },
@@ -87,22 +87,17 @@ export const personal: Handlers<PersonalCalls> = {
     return null
   },
 
-  'user-real-auth/idCardOcr'({ files }) {
-    const result = readIdCard(files)
-    discard(files)
-    return result
-  },
+  'user-real-auth/idCardOcr': ({ files }) => readIdCard(files),
 
   'user-real-auth/getUserRealAuthFaceVerifyId'({ ask, caller }) {
-    if (!isLegalName(ask.truename) || !isIdCard(ask.idCardNo)) throw refuse('姓名或身份证号码不正确')
+    if (!isLegalName(text(ask.truename)) || !isIdCard(text(ask.idCardNo)))
+      throw refuse('姓名或身份证号码不正确')
     return { certifyId: issueCertifyId(caller.userAccountNo, ask) }
   },
 
   'user-real-auth/saveUserRealAuth'({ ask: { truename, idCardNo, certifyId }, files, caller }) {
     const { userAccountNo } = caller
     const { frontIdCardResult, backIdCardResult } = readIdCard(files)
-    // Photos of ID cards are looked at, never kept.
-    discard(files)
     if (!frontIdCardResult || !backIdCardResult) throw refuse('未识别出身份证照片')
     const proved = realAuths.get(userAccountNo)
     // A phone that the answer did not reach sends the same again.

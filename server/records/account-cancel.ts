@@ -46,7 +46,7 @@ export function withdrawCancel(userAccountNo: string) {
 
 /** Ends the accounts whose time has come. */
 export function endCancelledAccounts() {
-  for (const { userAccountNo } of accountCancels.filter(({ endsAt }) => endsAt <= now())) {
+  for (const { userAccountNo } of accountCancels.all().filter(({ endsAt }) => endsAt <= now())) {
     accountCancels.remove(userAccountNo)
     realAuths.remove(userAccountNo)
     erase(userAccountNo)

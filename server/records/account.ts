@@ -1,7 +1,8 @@
 import type { AccountRecord } from '@contract/account'
-import { collection } from '../database'
+import { collection, schema } from '../database'
 import { digits, newNo } from '../random'
 import { command } from '../reach'
+import { outsideAccounts } from './outside-account'
 import { endSessionsOf } from './session'
 
 /** A person's account, which is also the personal identity. */
@@ -9,16 +10,10 @@ export interface Account extends AccountRecord {
   phone: string
   /** Barred by the platform: no codes, no sign-in. */
   barred: boolean
-  /** The ids of WeChat and QQ accounts that sign in as this person. */
-  boundAccounts: string[]
 }
-
-export const accounts = collection<Account>('account', 'userAccountNo')
 
 /** The account that answers people who ask the platform for help. */
 export const customerServiceNo = '1000'
-
-export const findByPhone = (phone: string) => accounts.find((account) => account.phone === phone)
 
 export const secretMobile = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 
@@ -31,8 +26,16 @@ const blank = {
   fullAreaName: '',
   cancelState: 0,
   barred: false,
-  boundAccounts: [],
 }
+
+export const accounts = collection<Account>('account', 'userAccountNo', blank)
+
+export const findByPhone = (phone: string) => accounts.find({ phone })
+
+schema("CREATE INDEX IF NOT EXISTS accountUserName ON account (lower(body ->> 'userName'))")
+/** Whether in capitals or not. */
+export const findByUserName = (userName: string) =>
+  accounts.select("WHERE lower(body ->> 'userName') = ?", userName.toLowerCase())[0]
 
 /** Makes an account for a phone number. */
 export const register = (fields: Partial<Account> & { phone: string }) =>
@@ -65,5 +68,6 @@ export function bar(userAccountNo: string) {
 /** Ends an account for good. What others have of it stays, without a name. */
 export function erase(userAccountNo: string) {
   accounts.change(userAccountNo, { ...blank, phone: '', userName: '', nickName: '已注销用户' })
+  for (const { outsideId } of outsideAccounts.filter({ userAccountNo })) outsideAccounts.remove(outsideId)
   shutOut(userAccountNo, '您的账号已注销')
 }

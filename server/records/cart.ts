@@ -11,5 +11,4 @@ export interface CartLine {
 
 export const cartLines = collection<CartLine>('cartLine', 'shoppingCartId')
 
-export const countCart = (userAccountNo: string) =>
-  cartLines.filter((line) => line.userAccountNo === userAccountNo).length
+export const countCart = (userAccountNo: string) => cartLines.count({ userAccountNo })

@@ -17,8 +17,7 @@ export interface EmployeeApply {
 
 export const employeeApplies = collection<EmployeeApply>('employeeApply', 'employeeApplyId')
 
-export const countPending = (orgCode: string) =>
-  employeeApplies.filter((apply) => apply.orgCode === orgCode && apply.state === 0).length
+export const countPending = (orgCode: string) => employeeApplies.count({ orgCode, state: 0 })
 
 /** Asks to be taken into an organisation; its managers are told. */
 export function askToJoin(userAccountNo: string, orgCode: string) {

@@ -9,17 +9,15 @@ export interface Employee extends EmployeeRecord {
 
 export const employees = collection<Employee>('employee', 'orgEmployeeNo')
 
-export const employeesOf = (userAccountNo: string) =>
-  employees.filter((employee) => employee.userAccountNo === userAccountNo)
+export const employeesOf = (userAccountNo: string) => employees.filter({ userAccountNo })
 
 export const findEmployee = (userAccountNo: string, orgCode: string) =>
-  employees.find((employee) => employee.userAccountNo === userAccountNo && employee.orgCode === orgCode)
+  employees.find({ userAccountNo, orgCode })
 
 export const isManager = (employee: Readonly<Employee>) =>
   employee.mainManager === 1 || employee.subManager === 1
 
-export const managersOf = (orgCode: string) =>
-  employees.filter((employee) => employee.orgCode === orgCode && isManager(employee))
+export const managersOf = (orgCode: string) => employees.filter({ orgCode }).filter(isManager)
 
 /** Takes a person into an organisation. */
 export function addEmployee(

@@ -19,7 +19,8 @@ export function issueCertifyId(userAccountNo: string, { truename, idCardNo }: Us
 }
 
 export function reportFaceVerify(userAccountNo: string, certifyId: string, passed: boolean) {
-  if (faceVerifies.get(userAccountNo)?.certifyId !== certifyId) throw refuse('人脸识别已失效，请重新识别')
+  if (!certifyId || faceVerifies.get(userAccountNo)?.certifyId !== certifyId)
+    throw refuse('人脸识别已失效，请重新识别')
   faceVerifies.change(userAccountNo, { passed })
 }
 

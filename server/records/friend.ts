@@ -45,17 +45,15 @@ export function befriend(one: Identity, other: Identity) {
 }
 
 export const friendsOf = ({ identyCode, orgCode }: Identity): ContactFriend[] =>
-  friends
-    .filter((friend) => friend.myIdentyCode === identyCode)
-    .map(({ myIdentyCode, ...friend }) => {
-      const target = profileOf(friend.targetIdentyType, friend.targetIdentyCode)
-      const teamState = orgCode && orgCode === target.orgCode ? 1 : 0
-      return {
-        ...friend,
-        targetImUserId: target.imUserId,
-        showName: friend.noteName || (teamState ? target.name : target.outsideName || target.name),
-        targetLogo: target.logo,
-        targetOrgName: target.orgName,
-        teamState,
-      }
-    })
+  friends.filter({ myIdentyCode: identyCode }).map(({ myIdentyCode, ...friend }) => {
+    const target = profileOf(friend.targetIdentyType, friend.targetIdentyCode)
+    const teamState = orgCode && orgCode === target.orgCode ? 1 : 0
+    return {
+      ...friend,
+      targetImUserId: target.imUserId,
+      showName: friend.noteName || (teamState ? target.name : target.outsideName || target.name),
+      targetLogo: target.logo,
+      targetOrgName: target.orgName,
+      teamState,
+    }
+  })

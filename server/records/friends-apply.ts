@@ -77,6 +77,6 @@ function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
 /** Newest first. */
 export const receivedApplies = ({ identyCode }: Identity) =>
   friendsApplies
-    .filter((apply) => apply.targetIdentyCode === identyCode)
+    .filter({ targetIdentyCode: identyCode })
     .sort((a, b) => b.time - a.time)
     .map(shown)

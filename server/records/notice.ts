@@ -2,7 +2,7 @@ import type { PageAsk } from '@contract/calls'
 import type { IdentityNotices, SystemNotice } from '@contract/message'
 import { now } from '../clock'
 import { collection } from '../database'
-import { pageOf } from '../page'
+import { newestPage } from '../page'
 import { newNo } from '../random'
 import { command } from '../reach'
 import { ownerOf, type Identity } from './identity'
@@ -14,8 +14,6 @@ interface Notice extends SystemNotice {
 }
 
 export const notices = collection<Notice>('notice', 'messageInfoId')
-
-const noticesOf = (identyCode: string) => notices.filter((notice) => notice.identyCode === identyCode)
 
 /** Gives an identity a notice. */
 export function notify(
@@ -34,12 +32,12 @@ export function notify(
   command(ownerOf(identity), 'refreshNotice', { identyType, orgCode })
 }
 
-export function noticePage({ identyCode }: Identity, ask: Partial<PageAsk>): IdentityNotices {
-  const all = noticesOf(identyCode).sort((a, b) => b.parseCreateTime - a.parseCreateTime)
-  return { unreadNum: all.filter((notice) => !notice.read).length, messageInfoPage: pageOf(all, ask) }
-}
+export const noticePage = ({ identyCode }: Identity, ask: Partial<PageAsk>): IdentityNotices => ({
+  unreadNum: notices.count({ identyCode, read: false }),
+  messageInfoPage: newestPage(notices, { identyCode }, ask),
+})
 
 export function readNotices({ identyCode }: Identity) {
-  for (const notice of noticesOf(identyCode))
-    if (!notice.read) notices.change(notice.messageInfoId, { read: true })
+  for (const { messageInfoId } of notices.filter({ identyCode, read: false }))
+    notices.change(messageInfoId, { read: true })
 }

@@ -8,5 +8,4 @@ interface StoredOrgApply extends OrgApply {
 
 export const orgApplies = collection<StoredOrgApply>('orgApply', 'orgApplyNo')
 
-export const orgAppliesOf = (userAccountNo: string) =>
-  orgApplies.filter((apply) => apply.userAccountNo === userAccountNo)
+export const orgAppliesOf = (userAccountNo: string) => orgApplies.filter({ userAccountNo })

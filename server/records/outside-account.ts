@@ -1,6 +1,15 @@
 import type { OutsideUser } from '@contract/login'
 import { refuse } from '../call'
+import { collection } from '../database'
 import { settings } from '../settings'
+
+/** A WeChat or QQ account that signs in as a person. */
+interface OutsideAccount {
+  outsideId: string
+  userAccountNo: string
+}
+
+export const outsideAccounts = collection<OutsideAccount>('outsideAccount', 'outsideId')
 
 // Stands in for WeChat and QQ, on test servers only: their user `x` gives the code `x` and holds the token `test-x`.
 const tokenOf = (openId: string) => `test-${openId}`

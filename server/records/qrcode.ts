@@ -20,9 +20,7 @@ const qrcodes = collection<Qrcode>('qrcode', 'token')
 
 /** The text to draw; the same for as long as it stands for the same. */
 export function qrcodeText(origin: string, target: Target) {
-  const text = JSON.stringify(target)
-  const known = qrcodes.find((code) => JSON.stringify(code.target) === text)
-  const { token } = known ?? qrcodes.add({ token: secret(), target })
+  const { token } = qrcodes.find({ target }) ?? qrcodes.add({ token: secret(), target })
   return `${origin}/?qrcode=${token}`
 }
 

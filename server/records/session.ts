@@ -28,11 +28,10 @@ const replacedLifetime = 60
 export const sessions = collection<Session>('session', 'sessionId')
 const tokens = collection<Token>('token', 'hash')
 
-const sessionsOf = (userAccountNo: string) =>
-  sessions.filter((session) => session.userAccountNo === userAccountNo)
+const sessionsOf = (userAccountNo: string) => sessions.filter({ userAccountNo })
 const remaining = (token: Token | undefined) => (token ? token.expireTime - now() : 0)
 const tokensOf = (sessionId: string, kind?: Token['kind']) =>
-  tokens.filter((token) => token.sessionId === sessionId && (!kind || token.kind === kind))
+  tokens.filter({ sessionId, ...(kind && { kind }) })
 const isRenewable = (sessionId: string) =>
   tokensOf(sessionId, 'refresh').some((refresh) => remaining(refresh) > 0)
 
@@ -72,8 +71,7 @@ export function endSessionsOf(userAccountNo: string) {
 
 /** A phone belongs to who signed in on it last: nobody else's pushes reach it. */
 export function bindDevice(sessionId: string, deviceNo: string) {
-  for (const other of sessions.filter((session) => session.deviceNo === deviceNo))
-    sessions.change(other.sessionId, { deviceNo: '' })
+  for (const other of sessions.filter({ deviceNo })) sessions.change(other.sessionId, { deviceNo: '' })
   sessions.change(sessionId, { deviceNo })
 }
 

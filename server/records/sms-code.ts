@@ -1,7 +1,7 @@
 import type { SmsSent } from '@contract/validate'
 import { now } from '../clock'
-import { refuse } from '../call'
-import { collection } from '../database'
+import { refuse, text } from '../call'
+import { afterCommit, collection, evenIfRefused } from '../database'
 import { digits } from '../random'
 import { findByPhone } from './account'
 
@@ -30,7 +30,7 @@ export const smsCodes = collection<SmsCode>('smsCode', 'id')
 const dayOf = (seconds: number) => new Date(seconds * 1000).toDateString()
 
 export function sendSms(purpose: SmsPurpose, phone: string): SmsSent {
-  if (!/^1\d{10}$/.test(phone)) throw refuse('手机号不正确', -100)
+  if (text(phone) !== phone || !/^1\d{10}$/.test(phone)) throw refuse('手机号不正确', -100)
   if (findByPhone(phone)?.barred) throw refuse('该手机号已被限制使用', -100)
   const id = `${purpose} ${phone}`
   const last = smsCodes.get(id)
@@ -40,13 +40,13 @@ export function sendSms(purpose: SmsPurpose, phone: string): SmsSent {
   if (sentToday >= perDay) throw refuse('今日获取验证码次数已达上限', -100)
   const code = digits(6)
   smsCodes.add({ id, code, checked: false, sentAt: now(), wrongTries: 0, sentToday: sentToday + 1 })
-  console.log(`sms ${phone} ${code}`)
+  afterCommit(() => console.log(`sms ${phone} ${code}`))
   return { sendSeconds: pause }
 }
 
 /** The code last sent, unless it was used up, tried too often or is too old. */
 function validCode(purpose: SmsPurpose, phone: string) {
-  const sent = smsCodes.get(`${purpose} ${phone}`)
+  const sent = smsCodes.get(`${purpose} ${text(phone)}`)
   const valid = sent?.code && sent.sentAt + lifetime > now() && sent.wrongTries < maxWrongTries
   return valid ? sent : undefined
 }
@@ -54,7 +54,7 @@ function validCode(purpose: SmsPurpose, phone: string) {
 export function checkSmsCode(purpose: SmsPurpose, phone: string, code: string, msg = '验证码错误') {
   const sent = validCode(purpose, phone)
   if (sent && sent.code === code) return smsCodes.change(sent.id, { checked: true })
-  if (sent) smsCodes.change(sent.id, { wrongTries: sent.wrongTries + 1 })
+  if (sent) evenIfRefused(() => smsCodes.change(sent.id, { wrongTries: sent.wrongTries + 1 }))
   throw refuse(msg)
 }
 

@@ -1,4 +1,4 @@
-import { commit } from '../database'
+import { transaction } from '../database'
 import { accounts } from '../records/account'
 import { seedNotices } from './notices'
 import { seedOrganisations } from './organisations'
@@ -7,10 +7,11 @@ import { seedRelations } from './relations'
 
 /** Fills an empty server with sample data. */
 export function seedOnce() {
-  if (accounts.all().length) return
-  const people = seedPeople()
-  const organisations = seedOrganisations(people)
-  seedRelations(people, organisations)
-  seedNotices(people, organisations)
-  commit()
+  if (accounts.count()) return
+  transaction(() => {
+    const people = seedPeople()
+    const organisations = seedOrganisations(people)
+    seedRelations(people, organisations)
+    seedNotices(people, organisations)
+  })
 }

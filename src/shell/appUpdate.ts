@@ -1,5 +1,4 @@
 import type { AppVersion } from '@contract/app'
-import { withQuery } from '@rules/addresses'
 import { navigateTo } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { restart } from '@/platform/system'
@@ -43,7 +42,7 @@ async function checkAppUpdate(showLatest = false) {
   const silent = record?.updateMode === 3 || record?.updateMode === 4
   storage.set('appHasNewVersion', !!record && !silent)
   if (silent) await downloadWgt(record)
-  else if (record) await navigateTo(withQuery(upgradePage, { appVersion: JSON.stringify(record) }))
+  else if (record) await navigateTo(upgradePage, record)
   else if (showLatest) toast('您已是最新版本!')
 }
 

@@ -1,4 +1,5 @@
 import type { ApiReply } from '@contract/calls'
+import { hex } from '@rules/hex'
 
 /** Where the server is. The remote configuration may move it; the next request goes there. */
 export const server = { address: location.origin }
@@ -30,7 +31,13 @@ export interface Answer {
 /** Sends one request and gives the reply's envelope; fails when none comes. */
 export async function post({ url, body, header = {}, timeout }: Sent): Promise<Answer> {
   const form = body instanceof FormData
-  const headers = Object.entries({ ...header, ...(form ? {} : { 'Content-Type': 'application/json' }) })
+  // A browser may send the same request twice; by this the server tells.
+  const id = hex(crypto.getRandomValues(new Uint8Array(16)))
+  const headers = Object.entries({
+    'Request-Id': id,
+    ...header,
+    ...(form ? {} : { 'Content-Type': 'application/json' }),
+  })
   const given = headers.filter((entry): entry is [string, string] => entry[1] !== undefined)
   try {
     const response = await fetch(new URL(url.replace(/^\/?/, '/'), server.address), {

@@ -7,7 +7,7 @@ import { $account } from '@/shell/account'
  * server took it; what it says otherwise is shown.
  */
 export async function saved(change: Promise<ApiReply>) {
-  const { code, msg } = await change
+  const { code, msg } = await change.catch(() => ({ code: -1, msg: '保存失败，请检查网络' }))
   if (code === 1) await $account.getAccountBase()
   else toast(msg)
   return code === 1
