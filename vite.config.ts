@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import VueRouter from 'vue-router/vite'
 import { defineConfig } from 'vitest/config'
 import { serviceWorker } from './build/service-worker.ts'
+import { splash } from './build/splash.ts'
 import { upx } from './build/upx.ts'
 import { vantStyles } from './build/vant-styles.ts'
 
@@ -21,6 +22,7 @@ export default defineConfig(({ mode }) => ({
     }),
     vue(),
     vantStyles(),
+    splash(),
     serviceWorker(),
   ],
   resolve: { alias: { '@contract': here('contract'), '@rules': here('rules'), '@': here('src') } },

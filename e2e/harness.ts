@@ -48,9 +48,12 @@ interface Finger {
 export async function fingers(page: Page) {
   // The app takes touches once the splash screen is gone, a new page after a moment.
   await expect(page.locator('#splash')).toHaveCount(0)
-  await topScreen(page).evaluate((frame) =>
-    Promise.all(frame.getAnimations().map((animation) => animation.finished)),
-  )
+  await topScreen(page).evaluate((frame) => {
+    const running = frame.getAnimations({ subtree: true })
+    return Promise.all(
+      running.filter(({ effect }) => (effect as KeyframeEffect).target === frame).map((a) => a.finished),
+    )
+  })
   const client = await page.context().newCDPSession(page)
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Finger[] = []) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints })

@@ -21,7 +21,6 @@ const icons: [target: string, icon: keyof typeof basic | keyof typeof more, colo
     ['tabbar/wo_select', 'user', red],
     ['icon/i-home', 'home', text],
     ['icon/i-xiaoxi', 'message', text],
-    ['icon/jt-up03', 'arrow-up', '#b0b8c6'],
     ['icon/topmore/ewm-01', 'qr-code', text],
     ['icon/topmore/sys', 'scan', text],
     ['icon/topmore/tjhy', 'user-plus', text],

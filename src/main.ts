@@ -14,6 +14,7 @@ import { plugIn } from './shell/plugged'
 import { CallFailure } from './shell/post'
 import { $ws } from './shell/ws'
 import './styles/base.css'
+import './styles/vant.css'
 
 const home = '/pages/index/index'
 const login = '/pages/login/login?type=0'
@@ -22,6 +23,9 @@ const login = '/pages/login/login?type=0'
 addEventListener('unhandledrejection', (event) => {
   if (event.reason instanceof CallFailure) event.preventDefault()
 })
+
+// iPhones show what is pressed only where someone listens to touches.
+addEventListener('touchstart', () => {}, { passive: true })
 
 // Signed out in another window, the person must not stay in this one.
 window.addEventListener('storage', ({ key, newValue }) => {

@@ -32,7 +32,8 @@ export function getSystemInfo(): SystemInfo {
     platform: ios ? 'ios' : 'android',
     windowWidth: appWidth(),
     windowHeight: innerHeight,
-    statusBarHeight: 0,
+    statusBarHeight:
+      parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0,
   }
 }
 

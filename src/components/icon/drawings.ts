@@ -5,6 +5,8 @@ type Drawings = Record<string, string>
 
 const unknown = 'M12 8.5a3.5 3.5 0 1 0 0 7 3.5 3.5 0 1 0 0-7z'
 const more = shallowRef<Drawings>()
+/** Where a page brings the drawings along, none of them comes late. */
+export const keepDrawings = (drawings: Drawings) => (more.value = drawings)
 let asked = false
 
 /** The path to draw for a name. Most drawings come with the first one that is asked for; until then it is empty. */
