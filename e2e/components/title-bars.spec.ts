@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './harness'
+import { expect, signIn, test } from '../harness'
 
 test.beforeEach(({ page }) => signIn(page))
 

@@ -2,7 +2,7 @@ import type { AccountInfo } from '@contract/account'
 import type { MenuPage } from '@contract/action'
 import type { UserOrg } from '@contract/organisation'
 import type { Page } from '@playwright/test'
-import { expect, fingers, samplePhones, signIn, test, topScreen } from './harness'
+import { expect, fingers, samplePhones, signIn, test, topScreen } from '../harness'
 
 const home = '/pages/index/index'
 

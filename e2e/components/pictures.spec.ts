@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import jsQR from 'jsqr'
-import { expect, fingers, pick, signIn, test } from './harness'
+import { expect, fingers, pick, signIn, test } from '../harness'
 
 test.beforeEach(({ page }) => signIn(page))
 

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, pick, signIn, test, topScreen } from './harness'
+import { aid, expect, newPhone, pick, signIn, test, topScreen } from '../harness'
 
 const folder = '/pages/mgr/personal'
 const picture = readFileSync('server/seed/pictures/avatar-01.png')

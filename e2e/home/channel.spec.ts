@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
-import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
-import { ownServer } from './own-server'
+import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
+import { ownServer } from '../own-server'
 
 /** Opens the app on a phone of its own, with the drawer that shows the person's name. */
 async function openPhone(browser: Browser, phone: string, baseURL?: string) {

@@ -1,5 +1,5 @@
-import type * as Stack from '../src/platform/pages/stack'
-import { expect, test, topScreen } from './harness'
+import type * as Stack from '../../src/platform/pages/stack'
+import { expect, test, topScreen } from '../harness'
 
 declare const window: Window & { stack: typeof Stack }
 

@@ -1,5 +1,5 @@
 import { chromium, type BrowserContext, type Page } from '@playwright/test'
-import { expect, test as base } from './harness'
+import { expect, test as base } from '../harness'
 
 declare const window: Window & {
   database: typeof import('@/platform/database').$sqliteDbUtil

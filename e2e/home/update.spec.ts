@@ -1,8 +1,8 @@
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
-import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
-import { clientFolder, ownServer } from './own-server'
+import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
+import { clientFolder, ownServer } from '../own-server'
 
 const next = { appid: 'vemo', version: '1.1.0', versionCode: '110' }
 

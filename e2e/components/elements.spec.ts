@@ -1,4 +1,4 @@
-import { expect, test } from './harness'
+import { expect, test } from '../harness'
 
 test.beforeEach(async ({ page }) => {
   await page.addInitScript(() => {

@@ -1,4 +1,4 @@
-import { expect, newPhone, signIn, test } from './harness'
+import { expect, newPhone, signIn, test } from '../harness'
 
 const page = '/pages/mgr/personal/person-info/person-info'
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import QRCode from 'qrcode'
-import { expect, pick, samplePhones, signIn, test } from './harness'
+import { expect, pick, samplePhones, signIn, test } from '../harness'
 
 const scanned = '/pages/open/info/user-relation-info'
 

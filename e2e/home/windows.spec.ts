@@ -1,4 +1,4 @@
-import { expect, signIn, test, topScreen } from './harness'
+import { expect, signIn, test, topScreen } from '../harness'
 
 test('a second window says that the app is open already, and goes on once the first is closed', async ({
   page,

@@ -2,7 +2,7 @@ import type { $fileUtil, downloadFile, keepTemporary } from '@/platform/files'
 import type { cache_file_util } from '@/platform/files/cache'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { expect, test } from './harness'
+import { expect, test } from '../harness'
 
 declare const files: typeof $fileUtil &
   typeof cache_file_util & { downloadFile: typeof downloadFile; keepTemporary: typeof keepTemporary }

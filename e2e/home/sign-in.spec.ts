@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { aid, expect, newPhone, samplePhones, signIn, test, topScreen } from './harness'
+import { aid, expect, newPhone, samplePhones, signIn, test, topScreen } from '../harness'
 
 const login = '/pages/login/login'
 const home = '/pages/index/index'

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { company } from '../rules/company'
-import { expect, samplePhones, signIn, test, topScreen } from './harness'
+import { company } from '../../rules/company'
+import { expect, samplePhones, signIn, test, topScreen } from '../harness'
 
 const about = '/pages/mgr/personal/about'
 const agreements = `${about}/service-agreement`

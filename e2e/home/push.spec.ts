@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test'
-import type { PushPayload } from '../contract/push'
-import { aid, expect, newPhone, signIn, test, topScreen } from './harness'
+import type { PushPayload } from '../../contract/push'
+import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
 
 const news: PushPayload = {
   title: '订单提醒',

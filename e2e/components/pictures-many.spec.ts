@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './harness'
+import { expect, signIn, test } from '../harness'
 
 // Recording the test would hold up the screen itself.
 test.use({ trace: 'off' })

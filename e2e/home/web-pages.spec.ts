@@ -1,4 +1,4 @@
-import { expect, test, topScreen } from './harness'
+import { expect, test, topScreen } from '../harness'
 
 /** Web pages of another site; each links to the next and posts what its buttons say. */
 test.beforeEach(({ context }) =>
