@@ -1,19 +1,18 @@
 import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
-import type { AreaCalls } from './area'
 import type { ContactsCalls } from './contacts'
 import type { LoginCalls } from './login'
 import type { MembersCalls } from './members'
 import type { MessageCalls } from './message'
 import type { OrganisationCalls } from './organisation'
 import type { PersonalCalls } from './personal'
+import type { RegionCalls } from './region'
 import type { ValidateCalls } from './validate'
 
 /** Every call of the server. */
 export interface Calls
   extends
     AppCalls,
-    AreaCalls,
     LoginCalls,
     ValidateCalls,
     AccountCalls,
@@ -21,7 +20,8 @@ export interface Calls
     MessageCalls,
     MembersCalls,
     ContactsCalls,
-    PersonalCalls {}
+    PersonalCalls,
+    RegionCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']
 export type Data<P extends Path> = Calls[P]['data']

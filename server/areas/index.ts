@@ -2,24 +2,24 @@ import type { Calls } from '@contract/index'
 import type { Handlers } from '../call'
 import { account } from './account'
 import { app } from './app'
-import { area } from './area'
 import { contacts } from './contacts'
 import { login } from './login'
 import { members } from './members'
 import { message } from './message'
 import { organisation } from './organisation'
 import { personal } from './personal'
+import { region } from './region'
 import { validate } from './validate'
 
 export const areas: Handlers<Calls> = {
   ...account,
   ...app,
-  ...area,
   ...contacts,
   ...login,
   ...members,
   ...message,
   ...organisation,
   ...personal,
+  ...region,
   ...validate,
 }

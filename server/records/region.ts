@@ -1,9 +1,9 @@
-import type { AreaNode } from '@contract/area'
+import type { Region } from '@contract/region'
 import { useCascaderAreaData } from '@vant/area-data'
 
 type Option = ReturnType<typeof useCascaderAreaData>[number]
 
-const toNode = ({ value, text, children }: Option): AreaNode => ({
+const toNode = ({ value, text, children }: Option): Region => ({
   value,
   label: text,
   ...(children && { children: children.map(toNode) }),

@@ -1,5 +1,5 @@
 import { $appUpdate } from '@/shell/appUpdate'
-import { $areaData } from '@/shell/areaData'
+import { $areaData } from '@/shell/region'
 import { $ws } from '@/shell/ws'
 
 /** What a signed-in app does by itself once its home page stands. Gives a function that ends what has not begun. */

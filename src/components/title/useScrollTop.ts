@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, ref } from 'vue'
-import { usePage } from './usePage'
+import { usePage } from '@/components/page/usePage'
 
 /** How far the page has been scrolled, in pixels. */
 export function useScrollTop() {

@@ -1,7 +1,7 @@
-import type { AreaCalls } from '@contract/area'
+import type { RegionCalls } from '@contract/region'
 import type { Handlers } from '../call'
 import { regions } from '../records/region'
 
-export const area: Handlers<AreaCalls> = {
+export const region: Handlers<RegionCalls> = {
   'area/getLocalArea': () => regions,
 }

@@ -1,9 +1,9 @@
-import type { AreaNode } from '@contract/area'
+import type { Region } from '@contract/region'
 import { storage } from '@/platform/storage'
 import { read } from './http'
 
 const key = 'areaData'
-let table: AreaNode[] | undefined
+let table: Region[] | undefined
 
 /** Asks the server for the regions; the phone keeps them. */
 async function checkAreaDataUpdate() {
@@ -13,11 +13,11 @@ async function checkAreaDataUpdate() {
 }
 
 /** Provinces, cities and districts for pickers: at once where the phone has them. */
-const getAreaData = async () => (table ??= storage.get<AreaNode[]>(key) || (await checkAreaDataUpdate()))
+const getAreaData = async () => (table ??= storage.get<Region[]>(key) || (await checkAreaDataUpdate()))
 
 export const $areaData = {
   checkAreaDataUpdate,
   getAreaData,
   /** Fills the `areaData` of a page. */
-  getAreaDataTo: (page: { areaData: AreaNode[] }) => getAreaData().then((areas) => (page.areaData = areas)),
+  getAreaDataTo: (page: { areaData: Region[] }) => getAreaData().then((regions) => (page.areaData = regions)),
 }
