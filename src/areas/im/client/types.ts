@@ -1,0 +1,140 @@
+import type { ImConversation, ImMessage, Payloads, TYPES } from '@contract/im'
+
+export const EVENT = {
+  SDK_READY: 'SDK_READY',
+  SDK_NOT_READY: 'SDK_NOT_READY',
+  KICKED_OUT: 'KICKED_OUT',
+  SDK_RELOAD: 'SDK_RELOAD',
+  MESSAGE_RECEIVED: 'MESSAGE_RECEIVED',
+  MESSAGE_REVOKED: 'MESSAGE_REVOKED',
+  MESSAGE_READ_BY_PEER: 'MESSAGE_READ_BY_PEER',
+  CONVERSATION_LIST_UPDATED: 'CONVERSATION_LIST_UPDATED',
+  NET_STATE_CHANGE: 'NET_STATE_CHANGE',
+  ERROR: 'ERROR',
+} as const
+
+export interface ImFailure {
+  code: number
+  message: string
+}
+
+/** What comes with each event. */
+export interface ImEvents {
+  /**
+   * The login holds. With `resumed`, all that happened after `since` has been told; otherwise the conversations are to
+   * be read anew. A lost connection is no end of it: messages wait, and what was missed is told later.
+   */
+  SDK_READY: { resumed: boolean }
+  /** The login holds no longer. */
+  SDK_NOT_READY: null
+  /** The account has signed in on another phone. */
+  KICKED_OUT: null
+  /** More was missed than the service keeps: the conversations are to be read anew. */
+  SDK_RELOAD: null
+  /** In order. Also own ones that another phone sent, or that had been given up here although they arrived. */
+  MESSAGE_RECEIVED: ImMessage[]
+  MESSAGE_REVOKED: Pick<ImMessage, 'ID' | 'conversationID' | 'from' | 'to'>[]
+  /** The newest own message that the other side has read, of each conversation. */
+  MESSAGE_READ_BY_PEER: Pick<ImMessage, 'ID' | 'conversationID' | 'from' | 'to' | 'time'>[]
+  /** Conversations that were read, pinned, cleared or deleted, maybe on another phone. */
+  CONVERSATION_LIST_UPDATED: Pick<ImConversation, 'conversationID'>[]
+  NET_STATE_CHANGE: {
+    state:
+      | typeof TYPES.NET_STATE_CONNECTED
+      | typeof TYPES.NET_STATE_CONNECTING
+      | typeof TYPES.NET_STATE_DISCONNECTED
+  }
+  /** 2999: the login has run out and needs a new signature. */
+  ERROR: ImFailure
+}
+
+export interface ImEvent<Name extends keyof ImEvents = keyof ImEvents> {
+  name: Name
+  data: ImEvents[Name]
+  /**
+   * How far the account's events have been told. Whoever keeps it, once what was told is kept, gets only the rest at
+   * the next start: `login` takes it as `since`.
+   */
+  number: number
+}
+
+export interface ImageFile {
+  tempFilePaths: string[]
+  tempFiles: { path: string; size: number }[]
+}
+export interface AudioFile {
+  tempFilePath: string
+  /** In milliseconds. */
+  duration: number
+  fileSize: number
+}
+export interface VideoFile {
+  tempFilePath: string
+  /** In seconds. */
+  duration: number
+  size: number
+  width: number
+  height: number
+  /** The path of its first picture. */
+  thumbUrl?: string
+}
+
+export interface Draft<Payload> {
+  to: string
+  conversationType: typeof TYPES.CONV_C2C
+  payload: Payload
+  /** Told while its files go up, from 0 to 1. */
+  onProgress?: (part: number) => void
+}
+
+/** Brings a file of the phone to the service; gives its address there. */
+export type Upload = (
+  path: string,
+  target: { url: string; headers: Record<string, string>; progress(part: number): void },
+) => Promise<string>
+
+/** The client of one chat account. What fails rejects with an `ImFailure`. */
+export interface ImSdk {
+  setLogLevel(level: number): void
+  registerPlugin(plugin: { upload: Upload }): void
+  on<Name extends keyof ImEvents, Context>(
+    event: Name,
+    handler: (this: Context, event: ImEvent<Name>) => unknown,
+    context?: Context,
+  ): void
+
+  /** Goes on trying by itself when there is no connection. */
+  login(account: { userID: string; userSig: string; since?: number }): Promise<{
+    data: { repeatLogin: boolean }
+  }>
+  logout(): Promise<void>
+  /** Ends the connection and silences all events. */
+  destroy(): void
+
+  getConversationList(): Promise<{ data: { conversationList: ImConversation[] } }>
+  getConversationProfile(conversationID: string): Promise<{ data: { conversation: ImConversation } }>
+  /** Both refuse with 2500 when the service does not know the conversation. */
+  deleteConversation(conversationID: string): Promise<void>
+  clearHistoryMessage(conversationID: string): Promise<void>
+  pinConversation(ask: { conversationID: string; isPinned: boolean }): Promise<{
+    data: { conversationID: string }
+  }>
+  setMessageRead(ask: { conversationID: string }): Promise<void>
+
+  /** The page before a message, oldest first; without one the newest page. */
+  getMessageList(ask: { conversationID: string; nextReqMessageID?: string; count?: number }): Promise<{
+    data: { messageList: ImMessage[]; nextReqMessageID: string; isCompleted: boolean }
+  }>
+  deleteMessage(messages: Pick<ImMessage, 'ID'>[]): Promise<{ data: { messageList: { ID: string }[] } }>
+
+  createTextMessage(draft: Draft<Payloads['text']>): ImMessage
+  createImageMessage(draft: Draft<{ file: ImageFile }>): ImMessage
+  createAudioMessage(draft: Draft<{ file: AudioFile }>): ImMessage
+  createVideoMessage(draft: Draft<{ file: VideoFile }>): ImMessage
+  createCustomMessage(draft: Draft<Payloads['custom']>): ImMessage
+  /** Fills the message itself: `status`, `time` and the addresses of its files. Waits for a lost connection. */
+  sendMessage(message: ImMessage): Promise<{ data: { message: ImMessage } }>
+  resendMessage(message: ImMessage): Promise<{ data: { message: ImMessage } }>
+  /** Finds the message by its `ID`. */
+  revokeMessage(message: Pick<ImMessage, 'ID'>): Promise<void>
+}
