@@ -9,6 +9,8 @@ import { keepFile } from './files'
 import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
 import { appVersions } from './records/app-version'
+import { personal } from './records/identity'
+import { notify } from './records/notice'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
 import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
@@ -35,6 +37,11 @@ const aids = {
   },
   push({ phone, ...payload }: { phone: string } & PushPayload) {
     pushTo(accountNo(phone), payload)
+  },
+  /** Gives a person notices, the last one the newest. */
+  notify({ phone, notices }: { phone: string; notices: Parameters<typeof notify>[1][] }) {
+    const person = personal(findByPhone(phone)!)
+    for (const notice of notices) notify(person, notice)
   },
   changeAccount({ phone, ...fields }: { phone: string } & Partial<Omit<Account, 'phone'>>) {
     changeAccount(accountNo(phone), fields)

@@ -13,7 +13,6 @@ export const pagesToCome = [
   '/pages/test/sqlitetest',
   '/pages/chat/chat-forward',
   '/pages/chat/chat-jia',
-  '/pages/chat/system-message',
   '/pages/chat/application/org/shop/shop-goods-list',
   '/pages/chat/application/org/shop/shop-order-detail',
   '/pages/chat/application/org/shop/shop-order-list',

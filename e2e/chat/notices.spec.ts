@@ -1,0 +1,60 @@
+import { aid, expect, fingers, newPhone, signIn, test } from '../harness'
+
+test('notices open at the newest, lead on, and older ones come in without a jump', async ({ page, top }) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  const person = '/pages/mgr/personal/person-info/person-info'
+  const notices = Array.from({ length: 21 }, (_, n) => ({
+    title: `通知${n}`,
+    content: `内容${'\n第二行'.repeat(n % 4)}`,
+    ...(n === 20 && { actionEvent: { actionType: 'navigateTo' as const, actionContent: person } }),
+  }))
+  await aid(page, 'notify', { phone, notices })
+  await page.goto('/')
+  const row = top.getByRole('button', { name: /系统通知/ })
+  await expect(row).toContainText('21')
+  await row.tap()
+  await expect(top.getByText('通知20')).toBeInViewport()
+
+  const touch = await fingers(page)
+  const pull = async () => {
+    await touch('touchStart', [{ x: 100, y: 300 }])
+    for (let y = 320; y <= 600; y += 20) await touch('touchMove', [{ x: 100, y }])
+    await touch('touchEnd')
+  }
+  const top9 = () => top.getByText('通知11').evaluate((row) => row.getBoundingClientRect().top)
+  const scroller = top.locator('.chat-scroll')
+  await scroller.evaluate((list) => (list.scrollTop = 0))
+  const before = await top9()
+  await page.route('**/getMyMessagePage', (route) => route.abort(), { times: 1 })
+  await pull()
+  await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
+  await expect(top.getByText('加载失败，请检查网络')).toBeHidden()
+  await pull()
+  await expect(top.getByText('通知10')).toBeAttached()
+  await expect.poll(top9).toBeCloseTo(before, 0)
+  await expect(top.getByText('通知0', { exact: true })).toHaveCount(0)
+  await scroller.evaluate((list) => (list.scrollTop = 0))
+  await pull()
+  await expect(top.getByText('通知0', { exact: true })).toBeAttached()
+
+  await top.getByRole('button', { name: /通知20/ }).tap()
+  await expect(top).toHaveAttribute('data-route', person)
+  await page.goBack()
+  await page.goBack()
+  await expect(row).not.toContainText('21')
+  await page.reload()
+  await expect(row).toContainText('内容')
+  await expect(row).not.toContainText('21')
+})
+
+test('notices that cannot be loaded are not said to be none', async ({ page, top }) => {
+  await signIn(page, newPhone())
+  await page.goto('/')
+  await page.route('**/getMyMessagePage', (route) => route.abort())
+  await top.getByRole('button', { name: /系统通知/ }).tap()
+  await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
+  await page.unroute('**/getMyMessagePage')
+  await top.getByRole('button', { name: '重试' }).tap()
+  await expect(top.getByText('还没有通知')).toBeVisible()
+})
