@@ -8,13 +8,15 @@ export default defineConfig({
   outputDir: `test-results/${port}`,
   fullyParallel: true,
   // A busy machine may miss a moment; what fails twice is broken.
-  retries: 1,
+  retries: process.env.CI ? 1 : 0,
   timeout: 60_000,
-  expect: { timeout: 10_000 },
+  expect: { timeout: 10_000, toPass: { timeout: 10_000 } },
   forbidOnly: !!process.env.CI,
   reporter: process.env.CI ? 'line' : 'list',
   use: {
     baseURL: `http://localhost:${port}`,
+    actionTimeout: 10_000,
+    navigationTimeout: 10_000,
     viewport: { width: 375, height: 812 },
     hasTouch: true,
     isMobile: true,

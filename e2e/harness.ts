@@ -1,16 +1,37 @@
-import { test as base, expect, type FileChooser, type Locator, type Page } from '@playwright/test'
+import {
+  test as base,
+  expect,
+  type BrowserContext,
+  type FileChooser,
+  type Locator,
+  type Page,
+} from '@playwright/test'
 import { samplePhones } from '../server/seed/phones'
 import type { TestAids } from '../server/test-aids'
 
 interface Fixtures {
   /** The page on top; covered pages stay in the document. */
   top: Locator
+  /** Opens the app on one more phone, for a person who is signed in there. A whole address leads to another server. */
+  openPhone(phone: string, address?: string): Promise<Page>
 }
 
 export const topScreen = (page: Page) => page.locator('.page:not([inert])')
 
 export const test = base.extend<Fixtures>({
   top: async ({ page }, use) => use(topScreen(page)),
+  openPhone: async ({ browser, baseURL }, use) => {
+    const contexts: BrowserContext[] = []
+    await use(async (phone, address = '/') => {
+      const context = await browser.newContext({ baseURL: new URL(address, baseURL).origin })
+      contexts.push(context)
+      const page = await context.newPage()
+      await signIn(page, phone)
+      await Promise.all([page.waitForEvent('websocket'), page.goto(address)])
+      return page
+    })
+    for (const context of contexts) await context.close()
+  },
 })
 export { expect }
 export { samplePhones }

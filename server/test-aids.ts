@@ -16,6 +16,7 @@ import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
 import { seedOnce } from './seed'
 import { settings } from './settings'
+import { newOrganisation } from './test-organisation'
 
 function accountNo(phone: string) {
   const account = findByPhone(phone)
@@ -46,6 +47,8 @@ const aids = {
   changeAccount({ phone, ...fields }: { phone: string } & Partial<Omit<Account, 'phone'>>) {
     changeAccount(accountNo(phone), fields)
   },
+  /** An organisation of one test alone, with every business open and a new person in each role. */
+  newOrganisation,
   /** The token of a sign-in that a shop's web console has just asked for. */
   askShopWebLogin: (): { qrCodeToken: string } => ({ qrCodeToken: askShopWebLogin() }),
   bar({ phone }: { phone: string }) {

@@ -1,8 +1,13 @@
+import type { MenuPage } from '@contract/action'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { RouteMeta, RouteRecordRaw } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
+import { orgAppMenuPage } from '../server/menus/organisation'
+import { accountAppMenuPage, accountOrderMenuPage } from '../server/menus/personal'
+import type { Employee } from '../server/records/employee'
+import { business, type Organisation } from '../server/records/organisation'
 import { pagesToCome, tabsToCome } from './pages-to-come/list'
 
 const flatten = (route: RouteRecordRaw, base = ''): { path: string; meta: RouteMeta }[] => {
@@ -32,4 +37,25 @@ test('whatever names a page names one that can be opened', () => {
       .filter((path) => !paths.some((page) => page === path || page.startsWith(`${path}/`))),
   )
   expect(unknown).toEqual([])
+})
+
+test('every menu entry opens a tab as a tab and a page as a page', () => {
+  const manager = { mainManager: 1 } as Employee
+  const menusOf = (openBusinesses: number[]) =>
+    orgAppMenuPage({ openBusinesses, bank: true, hiddenMenus: [] as string[] } as Organisation, manager)
+  const all = (menu: MenuPage[]): MenuPage[] => menu.flatMap((entry) => [entry, ...all(entry.children ?? [])])
+  const menus = [
+    accountAppMenuPage,
+    accountOrderMenuPage,
+    ...[[], Object.values(business)].flatMap((open) => Object.values(menusOf(open))),
+  ]
+  const tabs = [...built.filter(({ meta }) => meta.isTabBar).map(({ path }) => path), ...tabsToCome]
+  const wrong = menus.flatMap(all).filter(({ actionEvent }) => {
+    const [path] = actionEvent?.actionContent.split('?') ?? []
+    return (
+      path &&
+      (!known.has(path) || actionEvent!.actionType !== (tabs.includes(path) ? 'switchTab' : 'navigateTo'))
+    )
+  })
+  expect(wrong).toEqual([])
 })

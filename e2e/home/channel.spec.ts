@@ -1,34 +1,27 @@
-import type { Browser, Page } from '@playwright/test'
-import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
+import type { Page } from '@playwright/test'
+import { aid, expect, newPhone, test, topScreen } from '../harness'
 import { ownServer } from '../own-server'
 
-/** Opens the app on a phone of its own, with the drawer that shows the person's name. */
-async function openPhone(browser: Browser, phone: string, baseURL?: string) {
-  const context = await browser.newContext(baseURL ? { baseURL } : {})
-  const page = await context.newPage()
-  await signIn(page, phone)
-  const channel = page.waitForEvent('websocket')
-  await page.goto('/')
-  await channel
-  await topScreen(page).getByRole('button', { name: '个人中心' }).click()
-  return page
-}
+/** Opens the drawer that shows the person's name. */
+const openDrawer = (page: Page) => topScreen(page).getByRole('button', { name: '个人中心' }).click()
 const nameOn = (page: Page) => topScreen(page).getByRole('heading', { level: 2 }).first()
 
-test('a name that changes at the server shows on every phone of the person', async ({ browser }) => {
+test('a name that changes at the server shows on every phone of the person', async ({ openPhone }) => {
   const phone = newPhone()
-  const phones = [await openPhone(browser, phone), await openPhone(browser, phone)]
+  const phones = [await openPhone(phone), await openPhone(phone)]
+  for (const page of phones) await openDrawer(page)
   await aid(phones[0]!, 'changeAccount', { phone, nickName: '周二鸣' })
   for (const page of phones) await expect(nameOn(page)).toHaveText('周二鸣')
 })
 
-test('a killed server has all phones back within three seconds of its return', async ({ browser }) => {
+test('a killed server has all phones back within three seconds of its return', async ({ openPhone }) => {
   test.setTimeout(120_000)
   const server = await ownServer()
   try {
     const phone = newPhone()
     const phones: Page[] = []
-    for (let count = 0; count < 3; count++) phones.push(await openPhone(browser, phone, server.address))
+    for (let count = 0; count < 3; count++) phones.push(await openPhone(phone, server.address))
+    for (const page of phones) await openDrawer(page)
 
     await server.kill()
     // Longer than browsers let a page try new sockets without holding them back.

@@ -1,8 +1,7 @@
-import type { AccountInfo } from '@contract/account'
 import type { MenuPage } from '@contract/action'
 import type { UserOrg } from '@contract/organisation'
 import type { Page } from '@playwright/test'
-import { expect, fingers, samplePhones, signIn, test, topScreen } from '../harness'
+import { aid, expect, fingers, samplePhones, signIn, test, topScreen } from '../harness'
 
 const home = '/pages/index/index'
 
@@ -58,33 +57,21 @@ test('a manager sees what waits in each identity, changes to each, and stays who
   await expect(top.getByRole('button', { name: '我的订单' })).toBeVisible()
 })
 
-test('every menu entry opens its page, and Back alone leads home', async ({ page, top }) => {
-  test.slow()
-  await signIn(page)
-  const replies = ['account/getAccountBase', 'org/query/getUserOrg'].map((path) =>
-    page.waitForResponse(`**/${path}`).then((reply) => reply.json()),
-  )
+test('a menu entry opens its page or its tab, and Back alone leads home', async ({ page, top }) => {
+  const { orgShortName, mainManager } = await aid(page, 'newOrganisation')
+  await signIn(page, mainManager.phone)
   await page.goto('/')
-  const account: AccountInfo = (await replies[0]).data
-  const [tea]: UserOrg[] = (await replies[1]).data
-
-  const visit = async (menu: MenuPage[]) => {
-    for (const { title, actionEvent } of menu) {
-      if (await top.getByRole('button', { name: '展开菜单' }).isVisible()) await tap(page, '展开菜单')
-      await top.getByRole('navigation').getByText(title, { exact: true }).tap()
-      await expect(top).toHaveAttribute('data-route', actionEvent!.actionContent)
-      await page.goBack()
-      await expect(top).toHaveAttribute('data-route', home)
-      // The panel closes a moment after a tab was chosen.
-      if (actionEvent!.actionType === 'switchTab')
-        await expect(top.getByRole('button', { name: '展开菜单' })).toBeVisible()
-    }
+  await changeIdentity(page, orgShortName)
+  await tap(page, '展开菜单')
+  for (const [entry, route] of [
+    ['组织架构', '/pages/mgr/org/org-structure/org-structure'],
+    ['客户', '/pages/mgr/org/emp/emp-customer/emp-customer'],
+  ] as const) {
+    await top.getByRole('navigation').getByText(entry, { exact: true }).tap()
+    await expect(top).toHaveAttribute('data-route', route)
+    await page.goBack()
+    await expect(top).toHaveAttribute('data-route', home)
   }
-  await visit(account.accountAppMenuPage)
-  await page.goBack()
-  await changeIdentity(page, '青禾茶业')
-  await visit(tea!.orgAppMenuPage.myOrgBizMenuPage)
-  await page.goBack()
   await page.goBack()
   await expect(page).toHaveURL(/favicon/)
 })

@@ -124,20 +124,15 @@ test("a shop's web console is signed in once, and its token leaves the address",
   await expect(top.getByText('二维码已失效或已扫码')).toBeVisible()
 })
 
-test('a change made on one phone shows on the other', async ({ browser }) => {
+test('a change made on one phone shows on the other', async ({ page, top, openPhone }) => {
   const phone = newPhone()
-  const phones: Page[] = []
-  for (let count = 0; count < 2; count++) {
-    const page = await (await browser.newContext()).newPage()
-    await signIn(page, phone)
-    const channel = page.waitForEvent('websocket')
-    await page.goto(`${folder}/person-info/person-info`)
-    await channel
-    phones.push(page)
-  }
-  const nickname = (page: Page) => topScreen(page).getByRole('button', { name: '昵称' })
-  await nickname(phones[0]!).click()
-  await topScreen(phones[0]!).getByRole('textbox').fill('小满')
-  await topScreen(phones[0]!).getByRole('button', { name: '确 定' }).click()
-  for (const page of phones) await expect(nickname(page)).toContainText('小满')
+  const profile = `${folder}/person-info/person-info`
+  const other = await openPhone(phone, profile)
+  await signIn(page, phone)
+  await page.goto(profile)
+  const nickname = (on: Page) => topScreen(on).getByRole('button', { name: '昵称' })
+  await nickname(page).click()
+  await top.getByRole('textbox').fill('小满')
+  await top.getByRole('button', { name: '确 定' }).click()
+  for (const phone of [page, other]) await expect(nickname(phone)).toContainText('小满')
 })

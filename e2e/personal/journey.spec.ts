@@ -24,8 +24,6 @@ async function signInByPhone(page: Page, phone: string) {
   await expect(top).toHaveAttribute('data-route', '/pages/index/index')
 }
 
-test.use({ actionTimeout: 20_000 })
-
 test('from the first sign-in to the last', async ({ page, top }) => {
   test.setTimeout(120_000)
   const [phone, nextPhone] = [newPhone(), newPhone()]
