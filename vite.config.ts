@@ -2,6 +2,7 @@ import vue from '@vitejs/plugin-vue'
 import { fileURLToPath } from 'node:url'
 import VueRouter from 'vue-router/vite'
 import { defineConfig } from 'vitest/config'
+import { asks } from './build/asks.ts'
 import { serviceWorker } from './build/service-worker.ts'
 import { splash } from './build/splash.ts'
 import { upx } from './build/upx.ts'
@@ -24,6 +25,7 @@ export default defineConfig(({ mode }) => ({
     vantStyles(),
     splash(),
     serviceWorker(),
+    asks(),
   ],
   resolve: { alias: { '@contract': here('contract'), '@rules': here('rules'), '@': here('src') } },
   css: { postcss: { plugins: [upx()] } },

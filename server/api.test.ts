@@ -1,6 +1,8 @@
-import { afterAll, expect, test } from 'vitest'
+import type { Path } from '@contract/index'
+import { afterAll, expect, test, vi } from 'vitest'
 import { pagesToCome, tabsToCome } from '@/pages-to-come/list'
 import type { ActionEvent, MenuPage } from '@contract/action'
+import { areas } from './areas'
 import { findByPhone } from './records/account'
 import { employeesOf } from './records/employee'
 import { samplePhones } from './seed/phones'
@@ -25,6 +27,32 @@ test('answers in an envelope, refuses the signed-out and does not know unknown c
     expect(unknown.statusCode).toBe(404)
     expect(unknown.body).not.toContain('"code"')
   }
+})
+
+test('refuses what the contract does not say, and keeps unknown fields from the handlers', async () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue()
+  const token = server.signIn(samplePhones.person)
+  const ask = (path: Path, ask: unknown) => server.call(path, ask as never, { token })
+  const wrong: [Path, unknown][] = [
+    ['validate/getLoginSms', { phone: ['13800000002'] }],
+    ['validate/getLoginSms', {}],
+    ['validate/getLoginSms', ['13800000002']],
+    ['account/updateSex', { sex: '2' }],
+    ['message/getMyMessagePage', { pageNo: null }],
+    ['user-biz-message-count/getUserBizMessageCount', { identityType: 3 }],
+  ]
+  for (const [path, given] of wrong) {
+    expect(await ask(path, given), path).toMatchObject({
+      code: 0,
+      msg: expect.stringContaining('提交的内容有误'),
+    })
+    expect(warn).toHaveBeenLastCalledWith(path, expect.any(String))
+  }
+  expect(JSON.stringify(warn.mock.calls)).not.toContain('13800000002')
+
+  const handler = vi.spyOn(areas, 'account/updateNickName')
+  expect((await ask('account/updateNickName', { nickName: '一鸣', realAuth: 1 })).code).toBe(1)
+  expect(handler.mock.calls[0]![0].ask).toEqual({ nickName: '一鸣' })
 })
 
 test("the organisation in the header must be the caller's, and management needs the role", async () => {

@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { areas } from './areas'
+import { checkAsk } from './ask'
 import { signedOut, refuse, Refusal, type Call, type UploadedFile } from './call'
 import { sql, transaction } from './database'
 import { discard, receive } from './files'
@@ -95,7 +96,12 @@ export function serveApi(app: FastifyInstance) {
       // Files are taken only from who may send them, and who may have signed out by the time they have come.
       if (request.isMultipart()) identify(path, request)
       const given = await receive(request)
-      return run(handle, () => Object.assign(identify(path, request), given), given.files, key)
+      const call = () => {
+        const who = identify(path, request)
+        checkAsk(request, path, given.ask)
+        return Object.assign(who, given)
+      }
+      return run(handle, call, given.files, key)
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
       const { code, message: msg, data } = error

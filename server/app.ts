@@ -6,6 +6,7 @@ import multipart from '@fastify/multipart'
 import websocket from '@fastify/websocket'
 import fastify from 'fastify'
 import { serveApi } from './api'
+import { validation } from './ask'
 import { serveClient, serveSources, socketsBesidesVite } from './client'
 import { closeDatabase, openDatabase, transaction } from './database'
 import { serveFiles } from './files'
@@ -31,7 +32,12 @@ const megabyte = 1024 * 1024
 /** The whole server: records, API, files and client. Whoever makes it lets it listen, or calls it in memory. */
 export async function createServer({ data, client, dev, testAids = false, https }: ServerOptions = {}) {
   settings.testAids = testAids
-  const app = fastify({ https: https ?? null, bodyLimit: 5 * megabyte, forceCloseConnections: true })
+  const app = fastify({
+    https: https ?? null,
+    bodyLimit: 5 * megabyte,
+    forceCloseConnections: true,
+    ajv: { customOptions: validation },
+  })
   app.setErrorHandler((error: { statusCode?: number; message: string }, request, reply) => {
     const status = error.statusCode ?? 500
     if (status >= 500) console.error(`${request.method} ${request.url.split('?')[0]}`, error)

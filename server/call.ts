@@ -50,7 +50,4 @@ export class Refusal extends Error {
 /** To be thrown: the person is shown `msg`. */
 export const refuse = (msg: string, code = 0, data: unknown = null) => new Refusal(msg, code, data)
 
-/** A field as the text that it is to be; whatever else came is no text. */
-export const text = (field: unknown) => (typeof field === 'string' ? field : '')
-
 export const signedOut = () => refuse('登录已失效', -401)

@@ -1,7 +1,7 @@
 import type { PageAsk, PageData } from '@contract/calls'
 import type { Collection } from './database'
 
-const whole = (asked: unknown, most: number) => Math.min(most, Math.max(1, Math.trunc(Number(asked)) || 1))
+const whole = (asked: number, most: number) => Math.min(most, Math.max(1, Math.trunc(asked)))
 
 /** One page of the records with these fields, the newest first; the first ten when nothing else is asked. */
 export function newestPage<Entry>(

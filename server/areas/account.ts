@@ -1,5 +1,5 @@
 import type { AccountCalls, AccountInfo } from '@contract/account'
-import { refuse, text, type Handlers } from '../call'
+import { refuse, type Handlers } from '../call'
 import { accountAppMenuPage, accountOrderMenuPage } from '../menus/personal'
 import { secretMobile, type Account } from '../records/account'
 import { countCart } from '../records/cart'
@@ -35,14 +35,14 @@ export const account: Handlers<AccountCalls> = {
   'shoppingcart/getShoppingcartNum': ({ caller }) => countCart(caller.userAccountNo),
 
   'user-biz-message-count/getUserBizMessageCount'({ ask, caller }) {
-    if (Number(ask.identityType) === 1) return userCounts(caller.userAccountNo)
+    if (ask.identityType === 1) return userCounts(caller.userAccountNo)
     const employee = employeesOf(caller.userAccountNo).find((one) => one.orgEmployeeNo === ask.identityCode)
     if (!employee) throw refuse('身份不存在')
     return orgCounts(employee)
   },
 
   'qrcode/recieveQrcode'({ ask }) {
-    const action = scanned(text(ask.qrcode))
+    const action = scanned(ask.qrcode)
     if (!action) throw refuse('无法识别的二维码')
     return action
   },

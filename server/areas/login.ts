@@ -1,5 +1,5 @@
 import type { LoginCalls, SignedIn } from '@contract/login'
-import { refuse, text, type Handlers } from '../call'
+import { refuse, type Handlers } from '../call'
 import { accounts, findByPhone, register, type Account } from '../records/account'
 import { checkOutside, openOutside, outsideAccounts, outsideUsers } from '../records/outside-account'
 import { endSession, renewTokens, startSession } from '../records/session'
@@ -41,13 +41,13 @@ export const login: Handlers<LoginCalls> = {
       settings.loginStateUndecided = false
       throw refuse('暂时无法验证登录状态', -100000)
     }
-    const renewed = renewTokens(text(ask.refreshToken), token, false)
+    const renewed = renewTokens(ask.refreshToken, token, false)
     if (!renewed) throw refuse('登录已失效')
     return renewed
   },
 
   'login/getTokenByRefreshToken'({ ask, token }) {
-    const renewed = renewTokens(text(ask.refreshToken), token, true)
+    const renewed = renewTokens(ask.refreshToken, token, true)
     if (!renewed) throw refuse('登录已失效')
     return renewed
   },

@@ -1,6 +1,6 @@
 import type { PersonalCalls } from '@contract/personal'
 import { isIdCard, isLegalName } from '@rules/id-card'
-import { refuse, text, type Handlers } from '../call'
+import { refuse, type Handlers } from '../call'
 import { changeAccount, findByPhone, findByUserName } from '../records/account'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/account-cancel'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/face-verify'
@@ -11,13 +11,13 @@ import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records
 
 /** The number is free to be bound to an account. */
 function checkFreePhone(phone: string) {
-  if (text(phone) !== phone || !/^1\d{10}$/.test(phone)) throw refuse('手机号格式不对', -200)
+  if (!/^1\d{10}$/.test(phone)) throw refuse('手机号格式不对', -200)
   if (findByPhone(phone)) throw refuse('该手机号已绑定账号', -200)
 }
 
 export const personal: Handlers<PersonalCalls> = {
   'account/updateUserName'({ ask, caller }) {
-    const userName = text(ask.userName).trim()
+    const userName = ask.userName.trim()
     if (!/^[a-zA-Z]\w{5,14}$/.test(userName))
       throw refuse('Vemo号须以字母开头，由6至15位字母、数字或下划线组成')
     const owner = findByUserName(userName)
@@ -27,7 +27,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateNickName'({ ask, caller }) {
-    const nickName = text(ask.nickName).trim()
+    const nickName = ask.nickName.trim()
     if (!nickName || nickName.length > 15) throw refuse('昵称须为1至15个字')
     changeAccount(caller.userAccountNo, { nickName })
     return null
@@ -47,7 +47,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateUserSign'({ ask, caller }) {
-    const userSign = text(ask.userSign).trim()
+    const userSign = ask.userSign.trim()
     if (userSign.length > 50) throw refuse('个性签名不超过50字')
     changeAccount(caller.userAccountNo, { userSign })
     return null
@@ -90,8 +90,7 @@ export const personal: Handlers<PersonalCalls> = {
   'user-real-auth/idCardOcr': ({ files }) => readIdCard(files),
 
   'user-real-auth/getUserRealAuthFaceVerifyId'({ ask, caller }) {
-    if (!isLegalName(text(ask.truename)) || !isIdCard(text(ask.idCardNo)))
-      throw refuse('姓名或身份证号码不正确')
+    if (!isLegalName(ask.truename) || !isIdCard(ask.idCardNo)) throw refuse('姓名或身份证号码不正确')
     return { certifyId: issueCertifyId(caller.userAccountNo, ask) }
   },
 

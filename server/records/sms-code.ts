@@ -1,6 +1,6 @@
 import type { SmsSent } from '@contract/validate'
 import { now } from '../clock'
-import { refuse, text } from '../call'
+import { refuse } from '../call'
 import { afterCommit, collection, evenIfRefused } from '../database'
 import { digits } from '../random'
 import { findByPhone } from './account'
@@ -30,7 +30,7 @@ export const smsCodes = collection<SmsCode>('smsCode', 'id')
 const dayOf = (seconds: number) => new Date(seconds * 1000).toDateString()
 
 export function sendSms(purpose: SmsPurpose, phone: string): SmsSent {
-  if (text(phone) !== phone || !/^1\d{10}$/.test(phone)) throw refuse('手机号不正确', -100)
+  if (!/^1\d{10}$/.test(phone)) throw refuse('手机号不正确', -100)
   if (findByPhone(phone)?.barred) throw refuse('该手机号已被限制使用', -100)
   const id = `${purpose} ${phone}`
   const last = smsCodes.get(id)
@@ -46,7 +46,7 @@ export function sendSms(purpose: SmsPurpose, phone: string): SmsSent {
 
 /** The code last sent, unless it was used up, tried too often or is too old. */
 function validCode(purpose: SmsPurpose, phone: string) {
-  const sent = smsCodes.get(`${purpose} ${text(phone)}`)
+  const sent = smsCodes.get(`${purpose} ${phone}`)
   const valid = sent?.code && sent.sentAt + lifetime > now() && sent.wrongTries < maxWrongTries
   return valid ? sent : undefined
 }
