@@ -48,22 +48,27 @@ test('a text is copied, or said not to be', async ({ page, top, context }) => {
 interface Ask {
   pageNo: number
   filter: string
-  settle(ok: boolean, count: number, pages: number): void
+  settle(ok: boolean, first: number, count: number, pages: number): void
 }
+declare const window: Window & { asks: Ask[]; reload(): void }
 
 test('a paged list fills the page, grows, keeps what it shows and drops late answers', async ({
   page,
   top,
 }) => {
   await page.goto('/e2e/paged')
-  const settle = (index: number, ok: boolean, count = 0, pages = 1) =>
-    page.evaluate(
-      ([index, ok, count, pages]) =>
-        (window as unknown as { asks: Ask[] }).asks[index as number]!.settle(!!ok, +count!, +pages!),
-      [index, ok, count, pages],
-    )
-  const asked = () =>
-    page.evaluate(() => (window as unknown as { asks: Ask[] }).asks.map((a) => a.filter + a.pageNo))
+  const settle = (
+    index: number,
+    ...[ok, first = 1, count = 0, pages = 1]: Partial<Parameters<Ask['settle']>>
+  ) =>
+    page.evaluate(([index, ok, first, count, pages]) => window.asks[index]!.settle(ok, first, count, pages), [
+      index,
+      ok!,
+      first,
+      count,
+      pages,
+    ] as const)
+  const asked = () => page.evaluate(() => window.asks.map((ask) => ask.filter + ask.pageNo))
   const list = top.locator('.paged-list')
   const { height } = (await list.boundingBox())!
   expect(height).toBe(812 - 44 - 55)
@@ -71,16 +76,28 @@ test('a paged list fills the page, grows, keeps what it shows and drops late ans
   await settle(0, false)
   await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
   await top.getByText('重试').click()
-  await settle(1, true, 20, 2)
-  await expect(top.getByText('a1-0', { exact: true })).toBeVisible()
+  await settle(1, true, 1, 20, 2)
+  const row = (name: string) => top.getByText(name, { exact: true })
+  await row('a1').click()
   await list.evaluate((e) => e.scrollTo(0, e.scrollHeight))
   await expect.poll(asked).toEqual(['a1', 'a1', 'a2'])
+  await settle(2, true, 20, 20, 3)
+  await expect(row('a39')).toBeAttached()
+  await expect(row('a20')).toHaveCount(1)
 
+  // One record has come to the front: what was opened stays open, and with its record.
+  await page.evaluate(() => void window.reload())
+  await settle(3, true, 0, 20, 2)
+  await expect(row('a0')).toBeVisible()
+  await expect(top.locator('details[open]')).toHaveText('a1')
+
+  await list.evaluate((e) => e.scrollTo(0, e.scrollHeight))
+  await expect.poll(asked).toHaveLength(5)
   await top.getByText('换成b').click()
-  await settle(3, true, 1, 1)
-  await settle(2, true, 20, 2)
-  await expect(top.getByText('b1-0', { exact: true })).toBeVisible()
+  await settle(5, true, 1, 1, 1)
+  await settle(4, true, 20, 20, 2)
+  await expect(row('b1')).toBeVisible()
   await expect(list.locator('.row')).toHaveCount(1)
   await page.waitForTimeout(800)
-  expect(await asked()).toEqual(['a1', 'a1', 'a2', 'b1'])
+  expect(await asked()).toEqual(['a1', 'a1', 'a2', 'a1', 'a2', 'b1'])
 })

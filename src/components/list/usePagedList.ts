@@ -7,10 +7,15 @@ export const pageSize = 20
 const settleTime = 500
 
 /**
- * A list that grows page by page. `load` asks for one page (its number from 1, its size) and fails when the server
- * refuses. The list keeps what it shows when a page fails, and drops late answers to what was asked before a reset.
+ * A list that grows page by page. `key` names the field that tells one record from another. `load` asks for one page
+ * (its number from 1, its size) and fails when the server refuses. The list keeps what it shows when a page fails, and
+ * drops late answers to what was asked before a reset.
  */
-export function usePagedList<Entry>(load: (pageNo: number, size: number) => Promise<PageData<Entry>>) {
+export function usePagedList<Entry>(
+  key: keyof Entry,
+  load: (pageNo: number, size: number) => Promise<PageData<Entry>>,
+) {
+  const keyOf = (record: Entry) => String(record[key])
   const records = shallowRef<Entry[]>([])
   const state = reactive({
     /** A pull-down is under way. */
@@ -34,7 +39,10 @@ export function usePagedList<Entry>(load: (pageNo: number, size: number) => Prom
     try {
       const page = await load(pageNo, pageSize)
       if (asked !== round) return
-      records.value = pageNo === 1 ? page.records : [...records.value, ...page.records]
+      const before = pageNo === 1 ? [] : records.value
+      // What has come to the list since moves the end of the last page into this one.
+      const known = new Set(before.map(keyOf))
+      records.value = [...before, ...page.records.filter((record) => !known.has(keyOf(record)))]
       shownPages = pageNo
       state.answered = true
       await new Promise((resolve) => setTimeout(resolve, settleTime))
@@ -59,7 +67,7 @@ export function usePagedList<Entry>(load: (pageNo: number, size: number) => Prom
   }
 
   usePage().expose({ downCallback, reloadData: downCallback })
-  return { records, state, downCallback, upCallback }
+  return { records, keyOf, state, downCallback, upCallback }
 }
 
 export type PagedListSource<Entry> = ReturnType<typeof usePagedList<Entry>>
