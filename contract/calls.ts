@@ -22,5 +22,8 @@ export interface PageAsk {
   pageSize: number
 }
 
-/** The shape of an area's calls: each path below `/vemo/api/app/v1/` with what is asked and what comes back. */
+/** The shape of an area's calls: each path with what is asked and what comes back. */
 export type CallTable<Table> = { [Path in keyof Table]: { ask: object; data: unknown } }
+
+/** Where the server answers a call: below `/vemo/api/app/v1/`, but for the paths that begin with `shopweb/`. */
+export const addressOf = (path: string) => `/vemo/api/${path.startsWith('shopweb/') ? '' : 'app/v1/'}${path}`

@@ -1,9 +1,10 @@
+import { addressOf, type ApiReply } from '@contract/calls'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { areas } from './areas'
 import { checkAsk } from './ask'
-import { signedOut, refuse, Refusal, type Call, type UploadedFile } from './call'
+import { signedOut, refuse, Refusal, type Call } from './call'
 import { sql, transaction } from './database'
-import { discard, receive } from './files'
+import { receive } from './files'
 import { accounts } from './records/account'
 import { findEmployee } from './records/employee'
 import { asEmployee, personal } from './records/identity'
@@ -13,7 +14,7 @@ import { sessionOf } from './records/session'
 /** What can be called without being signed in. */
 const open = /^(app\/|validate\/get(Login|Reg)Sms$|login\/(?!loginOut$))/
 
-const handlers = areas as Record<string, ((call: Call<unknown>) => unknown) | undefined>
+const handlers = areas as Record<string, (call: Call<unknown>) => unknown>
 
 /** Who makes the call. Refuses it where the person, the organisation or the role is missing. */
 function identify(path: string, request: FastifyRequest) {
@@ -30,6 +31,7 @@ function identify(path: string, request: FastifyRequest) {
   return {
     token,
     origin: `${request.protocol}://${request.host}`,
+    from: request.ip,
     get session() {
       if (!session) throw signedOut()
       return session
@@ -48,64 +50,58 @@ function identify(path: string, request: FastifyRequest) {
   }
 }
 
-/**
- * What calls that changed something were answered, for a minute: a browser sends a call anew when its connection ends
- * before the answer, and gets the answer of the first.
- */
-const answers = new Map<string, object>()
-
-function remember(key: string, answer: object) {
-  answers.set(key, answer)
-  setTimeout(() => answers.delete(key), 60_000).unref()
-}
+/** The last answers to calls that changed something. */
+const answers = new Map<string, ApiReply>()
+const mostAnswers = 10_000
 
 const countChanges = () => sql<{ count: number }>('SELECT total_changes() AS count')[0]!.count
 
-/** Runs the handler. What it changed is on disk before the answer goes out; a refused call changes nothing. */
-function run(
-  handle: (call: Call<unknown>) => unknown,
-  call: () => Call<unknown>,
-  files: readonly UploadedFile[],
-  key: string,
-) {
+/**
+ * A browser sends a call anew when its connection ends before the answer. What the first one changed is not changed
+ * again: the second gets the same answer.
+ */
+function once(path: string, { headers }: FastifyRequest, answer: () => ApiReply) {
+  const key = `${headers['request-id']} ${path} ${headers.authorization}`
+  const first = answers.get(key)
+  if (first) return first
   const before = countChanges()
-  try {
-    const answer = transaction(() => ({ code: 1, msg: '操作成功', data: handle(call()) ?? null }))
-    if (key && countChanges() > before) remember(key, answer)
-    discard(files.filter((file) => !file.kept))
-    return answer
-  } catch (error) {
-    discard(files)
-    throw error
-  }
+  const reply = answer()
+  if (headers['request-id'] && countChanges() > before) answers.set(key, reply)
+  if (answers.size > mostAnswers) answers.delete(answers.keys().next().value!)
+  return reply
+}
+
+/** SQLite's sign of a full disk, and the system's. */
+const isFull = (error: { errcode?: number; code?: string }) => error.errcode === 13 || error.code === 'ENOSPC'
+
+/** What the person is told of a call that failed. A fault of the server is thrown on. */
+function refusal(error: unknown): ApiReply {
+  if (error instanceof Refusal) return { code: error.code, msg: error.message, data: error.data }
+  if (!isFull(error as object)) throw error
+  console.error('The disk is full', error)
+  return { code: 0, msg: '服务器存储空间不足，请稍后再试', data: null }
+}
+
+/** Runs a call as one transaction: what it changed is on the disk before the answer goes out. */
+async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
+  // Only who is signed in can upload; they may have signed out by the time the files have come.
+  if (request.isMultipart()) void identify(path, request).caller
+  const given = await receive(request)
+  return once(path, request, () =>
+    transaction(() => {
+      const call = Object.assign(identify(path, request), given)
+      checkAsk(request, path, given.ask)
+      const data = handlers[path]!(call) ?? null
+      return { code: 1, msg: '操作成功', data }
+    }),
+  )
 }
 
 /** Answers the calls of all areas. */
 export function serveApi(app: FastifyInstance) {
-  app.post<{ Params: { '*': string } }>('/vemo/api/app/v1/*', async (request, reply) => {
-    const path = request.params['*']
-    // Whoever is not signed in has no file to give.
-    if (open.test(path) && request.isMultipart()) return reply.code(415).send()
-    const handle = Object.hasOwn(handlers, path) && handlers[path]
-    if (!handle) return reply.callNotFound()
-    const { authorization = '', 'request-id': id } = request.headers
-    const key = id ? `${path} ${authorization} ${id}` : ''
-    const answered = answers.get(key)
-    if (answered) return answered
-    try {
-      // Files are taken only from who may send them, and who may have signed out by the time they have come.
-      if (request.isMultipart()) identify(path, request)
-      const given = await receive(request)
-      const call = () => {
-        const who = identify(path, request)
-        checkAsk(request, path, given.ask)
-        return Object.assign(who, given)
-      }
-      return run(handle, call, given.files, key)
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error
-      const { code, message: msg, data } = error
-      return reply.code(code === -401 ? 401 : 200).send({ code, msg, data })
-    }
-  })
+  for (const path of Object.keys(handlers))
+    app.post(addressOf(path), async (request, reply) => {
+      const answer = await run(path, request).catch(refusal)
+      return reply.code(answer.code === -401 ? 401 : 200).send(answer)
+    })
 }

@@ -50,7 +50,7 @@ export async function createServer({ data, client, dev, testAids = false, https 
   openDatabase(data)
   seedOnce()
 
-  const uploads = data ? path.join(data, 'files') : mkdtempSync(path.join(tmpdir(), 'vemo-'))
+  const folder = data ?? mkdtempSync(path.join(tmpdir(), 'vemo-'))
   const everyMinute = setInterval(() => {
     try {
       transaction(endCancelledAccounts)
@@ -61,14 +61,14 @@ export async function createServer({ data, client, dev, testAids = false, https 
   app.addHook('onClose', async () => {
     clearInterval(everyMinute)
     closeDatabase()
-    if (!data) rmSync(uploads, { recursive: true })
+    if (!data) rmSync(folder, { recursive: true })
   })
 
   await app.register(compress)
   await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 100, fieldSize: megabyte } })
   await app.register(websocket, { options: dev ? { server: socketsBesidesVite(app.server) } : {} })
   serveStreams(app)
-  await serveFiles(app, uploads)
+  await serveFiles(app, folder)
   serveApi(app)
   if (testAids) serveTestAids(app)
   if (dev) await serveSources(app)

@@ -9,11 +9,11 @@ export interface UploadedFile {
   field: string
   /** Its name on the person's phone. */
   name: string
-  /** Where it can be read from now on. */
-  url: string
+  /** What its content is, as the ending of a file name; `bin` when that is unknown. */
+  type: string
   size: number
-  /** Set by the call that needs it from now on; any other file goes with the end of the call. */
-  kept?: boolean
+  /** Where it lies until the call is through. `keep` takes it from there. */
+  place: string
 }
 
 /** One call of the API. Reading `caller`, `session` or `employee` refuses the call where there is none. */
@@ -30,6 +30,8 @@ export interface Call<Ask> {
   readonly token: string
   /** The address under which the phone reaches this server. */
   readonly origin: string
+  /** The network address that the call comes from. */
+  readonly from: string
 }
 
 /** One function for each call of an area. They run at once, without waiting, so that a call changes all or nothing. */

@@ -44,8 +44,7 @@ test('records are found by their fields, in the order in which they were added',
   ])
   expect(() => letters.filter({ "id') OR (1": 1 } as object)).toThrow('Not the fields')
   expect(ids(letters.newest({ owner: 'me' }, 2))).toBe('ec')
-  expect(ids(letters.newest({ owner: 'me' }, 2, { before: 'c' }))).toBe('ba')
-  expect(ids(letters.newest({ owner: 'me' }, 2, { skip: 1 }))).toBe('cb')
+  expect(ids(letters.newest({ owner: 'me' }, 2, 1))).toBe('cb')
 })
 
 test('what fails changes nothing but what is to stay, and tells nobody', () => {

@@ -2,7 +2,7 @@ import { mkdirSync } from 'node:fs'
 import path from 'node:path'
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite'
 
-/** The records of one kind. An index for the `fields` asked for is made when it is first needed. */
+/** The records of one kind. `find`, `filter`, `newest` and `count` make the index that they need when first asked. */
 export interface Collection<Entry> {
   get(id: string): Readonly<Entry> | undefined
   /** In the order in which they were added; only for kinds that stay small. */
@@ -11,12 +11,8 @@ export interface Collection<Entry> {
   find(fields: Partial<Entry>): Readonly<Entry> | undefined
   /** All records with these fields, in the order in which they were added. */
   filter(fields: Partial<Entry>): Readonly<Entry>[]
-  /** Those added last, the newest first: all added before the record `before`, or all but the first `skip`. */
-  newest(
-    fields: Partial<Entry>,
-    limit: number,
-    from?: { before: string } | { skip: number },
-  ): Readonly<Entry>[]
+  /** Those added last, the newest first, without the first `skip`. */
+  newest(fields: Partial<Entry>, limit: number, skip?: number): Readonly<Entry>[]
   count(fields?: Partial<Entry>): number
   /** For any other question: the SQL that follows the name of the table. */
   select(rest: string, ...values: Value[]): Readonly<Entry>[]
@@ -28,12 +24,12 @@ export interface Collection<Entry> {
 }
 
 type Value = string | number | null
-type Action = () => void
+type Action = () => unknown
 
 let database: DatabaseSyncInstance
+const schemas: Action[] = []
 const statements = new Map<string, StatementSyncInstance>()
 const indexes = new Set<string>()
-const schemas: Action[] = []
 let onCommit: Action[] = []
 let onRollback: Action[] = []
 
@@ -47,9 +43,20 @@ export function sql<Row>(text: string, ...values: Value[]) {
 /** Makes the tables and indexes that an area needs besides its collections. */
 export const schema = (text: string) => void schemas.push(() => database.exec(text))
 
+schema('CREATE TABLE IF NOT EXISTS completed (kind TEXT PRIMARY KEY, blank TEXT)')
+
+/** Gives older records the fields that `blank` has gained since the last start. */
+function complete(kind: string, blank: object) {
+  const text = JSON.stringify(blank)
+  if (sql('SELECT 1 FROM completed WHERE kind = ? AND blank = ?', kind, text).length) return
+  const fields = Object.entries(blank).flatMap(([name, value]) => [`$.${name}`, JSON.stringify(value)])
+  sql(`UPDATE "${kind}" SET body = json_insert(body${', ?, json(?)'.repeat(fields.length / 2)})`, ...fields)
+  sql('REPLACE INTO completed VALUES (?, ?)', kind, text)
+}
+
 /**
- * `key` names the field that tells one record from another. Records kept since before a field was added take it from
- * `blank`.
+ * `key` names the field that tells one record from another. A field that is added to a kind gets a line in `blank`: what
+ * it holds in the records that are there already.
  */
 export function collection<Entry extends object>(
   kind: string,
@@ -58,19 +65,15 @@ export function collection<Entry extends object>(
 ): Collection<Entry> {
   const table = `"${kind}"`
   schema(`CREATE TABLE IF NOT EXISTS ${table} (seq INTEGER PRIMARY KEY, id TEXT UNIQUE, body TEXT)`)
-  schemas.push(() => {
-    const fields = Object.entries(blank).flatMap(([name, value]) => [`$.${name}`, JSON.stringify(value)])
-    const filled = `json_insert(body${', ?, json(?)'.repeat(fields.length / 2)})`
-    const newest = `WHERE seq = (SELECT max(seq) FROM ${table}) AND body <> ${filled}`
-    if (select(newest, ...fields).length) sql(`UPDATE ${table} SET body = ${filled}`, ...fields)
-  })
+  schemas.push(() => complete(kind, blank))
 
   const select = (rest: string, ...values: Value[]): Entry[] =>
     sql<{ body: string }>(`SELECT body FROM ${table} ${rest}`, ...values).map(({ body }) => JSON.parse(body))
   const get = (id: string) => select('WHERE id = ?', String(id))[0]
 
-  function where(fields: Partial<Entry>) {
-    const names = Object.keys(fields)
+  /** The condition that a record has these fields, with the values for it. */
+  function having(fields: Partial<Entry>): [string, ...Value[]] {
+    const names = Object.keys(fields).sort()
     const columns = names.map((name) => `body -> '${name}'`)
     const index = `"${kind} ${names}"`
     if (names.length && !indexes.has(index)) {
@@ -79,26 +82,23 @@ export function collection<Entry extends object>(
       database.exec(`CREATE INDEX IF NOT EXISTS ${index} ON ${table} (${columns})`)
       indexes.add(index)
     }
-    return ['WHERE true', ...columns.map((column) => `${column} = ?`)].join(' AND ')
+    const values = names.map((name) => JSON.stringify(fields[name as keyof Entry]) ?? null)
+    return [['WHERE true', ...columns.map((column) => `${column} = ?`)].join(' AND '), ...values]
   }
-  const valuesOf = (fields: Partial<Entry>) =>
-    Object.values(fields).map((value) => JSON.stringify(value) ?? null)
-  const list = (fields: Partial<Entry>, rest: string, ...values: Value[]) =>
-    select(`${where(fields)} ${rest}`, ...valuesOf(fields), ...values)
+  function list(fields: Partial<Entry>, rest: string, ...more: Value[]) {
+    const [where, ...values] = having(fields)
+    return select(`${where} ${rest}`, ...values, ...more)
+  }
 
   return {
     get,
     all: () => select('ORDER BY seq'),
     find: (fields) => list(fields, 'ORDER BY seq LIMIT 1')[0],
     filter: (fields) => list(fields, 'ORDER BY seq'),
-    newest(fields, limit, from = { skip: 0 }) {
-      if ('skip' in from) return list(fields, 'ORDER BY seq DESC LIMIT ? OFFSET ?', limit, from.skip)
-      const older = `AND seq < (SELECT seq FROM ${table} WHERE id = ?)`
-      return list(fields, `${older} ORDER BY seq DESC LIMIT ?`, from.before, limit)
-    },
+    newest: (fields, limit, skip = 0) => list(fields, 'ORDER BY seq DESC LIMIT ? OFFSET ?', limit, skip),
     count(fields = {}) {
-      const text = `SELECT count(*) AS count FROM ${table} ${where(fields)}`
-      return sql<{ count: number }>(text, ...valuesOf(fields))[0]!.count
+      const [where, ...values] = having(fields)
+      return sql<{ count: number }>(`SELECT count(*) AS count FROM ${table} ${where}`, ...values)[0]!.count
     },
     select,
     add(entry) {
@@ -116,7 +116,16 @@ export function collection<Entry extends object>(
   }
 }
 
-/** Keeps all that `work` changes, or nothing of it when it fails. */
+function runAll(actions: Action[]) {
+  for (const action of actions)
+    try {
+      action()
+    } catch (error) {
+      console.error(error)
+    }
+}
+
+/** Keeps all that `work` changes, or nothing of it when it fails. One inside another is a part of it. */
 export function transaction<Result>(work: () => Result): Result {
   if (database.isTransaction) return work()
   onCommit = []
@@ -130,29 +139,28 @@ export function transaction<Result>(work: () => Result): Result {
     // On a full disk it has rolled back by itself.
     if (database.isTransaction) database.exec('ROLLBACK')
     indexes.clear()
-    const changes = onRollback
-    if (changes.length) transaction(() => changes.forEach((change) => change()))
+    runAll(onRollback)
     throw error
   }
-  for (const action of onCommit)
-    try {
-      action()
-    } catch (error) {
-      console.error(error)
-    }
+  runAll(onCommit)
   return result
-}
-
-/** Makes a change that stays also when the call is refused. It is then made a second time. */
-export function evenIfRefused(change: Action) {
-  change()
-  if (database.isTransaction) onRollback.push(change)
 }
 
 /** For what cannot be taken back: waits until the changes of the call are kept, and is forgotten with them. */
 export function afterCommit(action: Action) {
   if (database.isTransaction) onCommit.push(action)
   else action()
+}
+
+/** For what a refused call leaves behind outside the database. */
+export function afterRollback(action: Action) {
+  if (database.isTransaction) onRollback.push(action)
+}
+
+/** Makes a change that stays also when the call is refused: it is then made once more. */
+export function evenIfRefused(change: Action) {
+  change()
+  afterRollback(() => transaction(change))
 }
 
 /** Opens the database in `folder`, for this process alone; without a folder it lives in memory. */

@@ -1,10 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { open } from 'node:fs/promises'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { UploadedFile } from './call'
+import { afterCommit, afterRollback } from './database'
 
 const pictures = fileURLToPath(new URL('seed/pictures', import.meta.url))
 
@@ -29,12 +31,16 @@ const types: [extension: string, start: RegExp][] = [
 
 const shown = new Set(types.map(([extension]) => extension))
 
-export let uploadFolder = ''
+/** Where kept files lie, and where those of calls that are not through. */
+export let kept = ''
+export let incoming = ''
 
-/** Serves uploads from `uploads`, and the pictures of the sample data, to every origin and never as a page. */
-export async function serveFiles(app: FastifyInstance, uploads: string) {
-  uploadFolder = path.resolve(uploads)
-  mkdirSync(uploadFolder, { recursive: true })
+/** Serves the files kept in `folder`, and the pictures of the sample data, to every origin and never as a page. */
+export async function serveFiles(app: FastifyInstance, folder: string) {
+  kept = path.resolve(folder, 'files')
+  incoming = path.resolve(folder, 'incoming')
+  rmSync(incoming, { recursive: true, force: true })
+  for (const place of [kept, incoming]) mkdirSync(place, { recursive: true })
   const options = {
     decorateReply: false,
     index: false as const,
@@ -48,53 +54,60 @@ export async function serveFiles(app: FastifyInstance, uploads: string) {
     },
   }
   await app.register(fastifyStatic, { ...options, root: pictures, prefix: '/files/seed/' })
-  await app.register(fastifyStatic, { ...options, root: uploadFolder, prefix: '/files/' })
+  await app.register(fastifyStatic, { ...options, root: kept, prefix: '/files/' })
 }
 
-export function extensionOf(bytes: Buffer, name: string) {
-  const start = bytes.toString('latin1', 0, 32)
-  const known = types.find(([, pattern]) => pattern.test(start))?.[0]
+function typeOf(start: Buffer, name: string) {
+  const known = types.find(([, pattern]) => pattern.test(start.toString('latin1', 0, 32)))?.[0]
   // A name may lie about a type that browsers show, so only harmless endings are taken from it.
   return known ?? /\.(docx?|xlsx?|pptx?|txt|zip|rar|7z|apk|csv)$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin'
 }
 
-/** Keeps a file; gives the address under which it can be read. */
-export function keepFile(bytes: Buffer, name: string) {
-  const file = `${randomUUID()}.${extensionOf(bytes, name)}`
-  const place = path.join(uploadFolder, file)
+/** Writes an uploaded file through to the disk, and tells what it is. */
+async function settle(name: string, place: string) {
+  const file = await open(place, 'r+')
   try {
-    writeFileSync(place, bytes)
-  } catch (error) {
-    rmSync(place, { force: true })
-    throw error
+    const { buffer } = await file.read({ buffer: Buffer.alloc(32) })
+    await file.sync()
+    return { name, place, type: typeOf(buffer, name), size: (await file.stat()).size }
+  } finally {
+    await file.close()
   }
+}
+
+/** What a call brings: its fields and its files. A form holds the fields as JSON in its part "ask". */
+export async function receive(request: FastifyRequest) {
+  if (!request.isMultipart()) return { ask: request.body ?? {}, files: [] }
+  try {
+    const form = await request.saveRequestFiles({ tmpdir: incoming })
+    const { ask } = form.values as { ask?: { value?: string } }
+    const files = form.files.map(async ({ fieldname, filename, filepath }) => ({
+      field: fieldname,
+      ...(await settle(filename, filepath)),
+    }))
+    return { ask: JSON.parse(ask?.value ?? '{}') as object, files: await Promise.all(files) }
+  } catch (error) {
+    // Without a code it tells of a form that broke off, or is none.
+    throw Object.assign(error as Error, 'code' in (error as object) ? {} : { statusCode: 400 })
+  }
+}
+
+const remove = (address: string) => rmSync(path.join(kept, path.basename(address)), { force: true })
+
+/** Gives a new file its address, and its place for `put` to fill. It goes again with a call that is refused. */
+function take(type: string, put: (place: string) => void) {
+  const file = `${randomUUID()}.${type}`
+  afterRollback(() => remove(file))
+  put(path.join(kept, file))
   return `/files/${file}`
 }
 
-/** Reads what a call brings: its fields, and its files, which are kept. */
-export async function receive(request: FastifyRequest) {
-  if (!request.isMultipart()) return { ask: request.body ?? {}, files: [] }
-  const ask: Record<string, unknown> = {}
-  const files: UploadedFile[] = []
-  try {
-    for await (const part of request.parts()) {
-      if (part.type === 'field') {
-        ask[part.fieldname] = part.value
-        continue
-      }
-      const bytes = await part.toBuffer()
-      const url = keepFile(bytes, part.filename)
-      files.push({ field: part.fieldname, name: part.filename, url, size: bytes.length })
-    }
-  } catch (error) {
-    discard(files)
-    // The form broke off, or is none.
-    throw Object.assign(error as Error, /multipart/i.test(String(error)) && { statusCode: 400 })
-  }
-  return { ask, files }
-}
+/** Keeps an uploaded file beyond its call; gives the address under which it can be read. */
+export const keep = ({ place, type }: UploadedFile) => take(type, (target) => renameSync(place, target))
 
-/** Removes the files of a call that was refused. */
-export function discard(files: readonly UploadedFile[]) {
-  for (const file of files) rmSync(path.join(uploadFolder, path.basename(file.url)), { force: true })
-}
+/** Keeps what the server wrote itself. */
+export const keepContent = (content: Buffer, type: string) =>
+  take(type, (target) => writeFileSync(target, content))
+
+/** Removes a file that no record names any more. */
+export const discard = (address: string) => afterCommit(() => remove(address))

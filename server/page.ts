@@ -12,7 +12,7 @@ export function newestPage<Entry>(
   const [number, size] = [whole(pageNo, 1e6), whole(pageSize, 200)]
   const total = records.count(fields)
   return {
-    records: records.newest(fields, size, { skip: (number - 1) * size }),
+    records: records.newest(fields, size, (number - 1) * size),
     total,
     pages: Math.ceil(total / size),
   }

@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { afterAll, expect, test, vi } from 'vitest'
-import { uploadFolder } from './files'
+import { kept } from './files'
 import { findByPhone, register } from './records/account'
 import { endCancelledAccounts } from './records/account-cancel'
 import { askShopWebLogin } from './records/shop-web-login'
@@ -71,7 +71,7 @@ test('photos of ID cards are read and not kept', async () => {
     truename: '',
     idCardNo: '',
   })
-  expect(readdirSync(uploadFolder)).toEqual([])
+  expect(readdirSync(kept)).toEqual([])
 })
 
 test('a phone number changes with a code from the old and one from the new phone', async () => {

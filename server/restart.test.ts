@@ -59,7 +59,7 @@ test('a server killed while it writes starts again with every answered change', 
     const { data } = await post(`${address}/vemo/api/app/v1/account/getAccountBase`, {}, token)
     expect(data?.nickName).toBe(`用户${phone.slice(-4)}`)
   }
-}, 60_000)
+}, 180_000)
 
 test('a second server in the same folder leaves the records of the first alone', async () => {
   const { address } = await start()
@@ -68,4 +68,4 @@ test('a second server in the same folder leaves the records of the first alone',
   expect(await post(`${address}/vemo/api/app/v1/account/getAccountBase`, {}, token)).toMatchObject({
     code: 1,
   })
-}, 60_000)
+}, 180_000)

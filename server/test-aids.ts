@@ -5,7 +5,7 @@ import type { TokenGrant } from '@contract/login'
 import type { PushPayload } from '@contract/push'
 import type { FastifyInstance } from 'fastify'
 import { clearRecords, transaction } from './database'
-import { keepFile } from './files'
+import { keepContent } from './files'
 import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
 import { appVersions } from './records/app-version'
@@ -75,7 +75,7 @@ const aids = {
       updateType: 2,
       updateMode: 5,
       appMinVersionNo: 0,
-      downloadUrl: keepFile(content, ''),
+      downloadUrl: keepContent(content, 'bin'),
       fileName: `vemo-${version.version}.wgt`,
       fileSize: 0,
       fileHash: createHash('sha256').update(content).digest('hex'),

@@ -1,5 +1,5 @@
 import type { Ask, Data, Path } from '@contract/index'
-import type { ApiReply } from '@contract/calls'
+import { addressOf, type ApiReply } from '@contract/calls'
 import { afterEach, beforeEach, vi } from 'vitest'
 import { createServer } from './app'
 import { findByPhone } from './records/account'
@@ -12,9 +12,9 @@ interface Options {
   files?: Record<string, string>
 }
 
-function form(fields: object, files: Record<string, string>) {
+function form(ask: object, files: Record<string, string>) {
   const data = new FormData()
-  for (const [name, value] of Object.entries(fields)) data.append(name, String(value))
+  data.append('ask', JSON.stringify(ask))
   for (const [name, file] of Object.entries(files)) data.append(name, new Blob([file]), file)
   return data
 }
@@ -36,7 +36,7 @@ export async function startServer() {
   async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode, files }: Options = {}) {
     const response = await app.inject({
       method: 'POST',
-      url: `/vemo/api/app/v1/${path}`,
+      url: addressOf(path),
       payload: files ? form(ask, files) : ask,
       headers: {
         ...(token && { authorization: `Bearer ${token}` }),

@@ -1,6 +1,7 @@
 import type { PersonalCalls } from '@contract/personal'
 import { isIdCard, isLegalName } from '@rules/id-card'
 import { refuse, type Handlers } from '../call'
+import { discard, keep } from '../files'
 import { changeAccount, findByPhone, findByUserName } from '../records/account'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/account-cancel'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/face-verify'
@@ -54,10 +55,10 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/uploadUserLogo'({ files, caller }) {
-    const picture = files.find((file) => file.field === 'file' && /\.(jpg|png)$/.test(file.url))
+    const picture = files.find((file) => file.field === 'file' && /^(jpg|png)$/.test(file.type))
     if (!picture) throw refuse('请选择jpg或png格式的图片')
-    picture.kept = true
-    changeAccount(caller.userAccountNo, { userLogo: picture.url })
+    changeAccount(caller.userAccountNo, { userLogo: keep(picture) })
+    discard(caller.userLogo)
     return null
   },
 

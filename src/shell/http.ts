@@ -1,4 +1,4 @@
-import type { ApiReply } from '@contract/calls'
+import { addressOf, type ApiReply } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
 import { readFile } from '@/platform/files/disk'
 import { CallFailure, post, type Answer, type Sent } from './post'
@@ -73,9 +73,7 @@ const request = ({ url, data, params, header, timeout = 15000 }: RequestOptions)
 
 async function upload(path: string, { files, formData = {}, header, timeout = 60000 }: UploadOptions) {
   const body = new FormData()
-  for (const [name, value] of Object.entries(formData))
-    if (value !== undefined)
-      body.append(name, typeof value === 'object' ? JSON.stringify(value) : String(value))
+  body.append('ask', JSON.stringify(formData))
   for (const { name, uri } of files) body.append(name, await readFile(uri))
   return send({ url: path, body, header, timeout })
 }
@@ -87,8 +85,6 @@ export const $http = {
   onTokensGone: (listener: () => void) => (tokensGone = listener),
 }
 
-const url = (path: Path) => `/vemo/api/app/v1/${path}`
-
 /** The whole reply of a call, for screens that branch on its code. */
 export async function change<P extends Path>(
   path: P,
@@ -97,8 +93,8 @@ export async function change<P extends Path>(
 ): Promise<ApiReply<Data<P>>> {
   const header = { orgCode }
   const { data } = files
-    ? await upload(url(path), { files, formData: { ...ask }, header, timeout })
-    : await request({ url: url(path), data: ask, header, timeout })
+    ? await upload(addressOf(path), { files, formData: { ...ask }, header, timeout })
+    : await request({ url: addressOf(path), data: ask, header, timeout })
   return data as ApiReply<Data<P>>
 }
 
