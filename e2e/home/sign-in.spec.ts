@@ -41,11 +41,13 @@ test('a new phone number signs in, after every refusal on the way', async ({ pag
   await phoneField(page).fill(phone.slice(1))
   await getCode(page).click()
   await expect(page.getByText('手机号不正确')).toBeVisible()
+  await expect(codeField(page)).not.toBeFocused()
   await signInButton(page).click()
   await expect(page.getByText('手机号格式不正确')).toBeVisible()
 
   await phoneField(page).fill(phone)
   await getCode(page).click()
+  await expect(codeField(page)).toBeFocused()
   await expect(page.getByText('验证码已发送')).toBeVisible()
   await expect(top.getByRole('button', { name: /重新获取\(5\d\)/ })).toBeDisabled()
   const { code } = await aid(page, 'smsCode', { phone })

@@ -88,12 +88,14 @@ test('each refusal of a new phone number stands where it belongs', async ({ page
 
   await ask.click()
   await expect(top.getByText('请输入手机号', { exact: true })).toBeVisible()
+  await expect(top.getByPlaceholder('请输入手机号码')).toBeFocused()
   await top.getByPlaceholder('请输入手机号码').fill('1380000')
   await submit.click()
   await expect(top.getByText('手机号格式不对')).toBeVisible()
   await top.getByPlaceholder('请输入手机号码').fill('13800000001')
   await ask.click()
   await expect(top.getByText('该手机号已绑定账号')).toBeVisible()
+  await expect(top.getByPlaceholder('请输入短信验证码')).toBeFocused()
   await expect(ask).toBeEnabled()
 
   await top.getByPlaceholder('请输入手机号码').fill(newPhone())

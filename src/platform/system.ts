@@ -13,8 +13,10 @@ export interface SystemInfo {
   statusBarHeight: number
 }
 
+/** As big as the window, however much of it is seen while the person enlarges the page. */
+const page = () => document.documentElement
 /** The app's column: as wide as a phone also on a wide screen. */
-export const appWidth = () => Math.min(innerWidth, 480)
+export const appWidth = () => Math.min(page().clientWidth, 480)
 export const upx = (units: number) => (units * appWidth()) / 750
 /** A length for a style: pixels, or a text with its unit, "38upx" too. */
 export const cssLength = (length: number | string) =>
@@ -31,9 +33,8 @@ export function getSystemInfo(): SystemInfo {
     model: ios ? 'iPhone' : device,
     platform: ios ? 'ios' : 'android',
     windowWidth: appWidth(),
-    windowHeight: innerHeight,
-    statusBarHeight:
-      parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0,
+    windowHeight: page().clientHeight,
+    statusBarHeight: parseFloat(getComputedStyle(page()).getPropertyValue('--status-bar')) || 0,
   }
 }
 

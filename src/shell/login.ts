@@ -32,8 +32,13 @@ function giveUp(text: string) {
   toast(text)
 }
 
-async function getLoginSms({ phoneData: phone, runCode }: LoginPage, kind: 1 | 2) {
-  if (phone.length !== 11) return toast('手机号不正确')
+/** Nothing comes back where nothing was asked for. */
+function getLoginSms(page: LoginPage, kind: 1 | 2) {
+  if (page.phoneData.length === 11) return askLoginSms(page, kind)
+  toast('手机号不正确')
+}
+
+async function askLoginSms({ phoneData: phone, runCode }: LoginPage, kind: 1 | 2) {
   const path = kind === 1 ? 'validate/getLoginSms' : 'validate/getRegSms'
   const reply = await change(path, { phone }).catch(noAnswer)
   if (!reply) return toast('验证码获取失败')

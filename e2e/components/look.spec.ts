@@ -1,0 +1,15 @@
+import { expect, signIn, test } from '../harness'
+
+test('two fingers enlarge a page, which no part takes for a keyboard', async ({ page, context }) => {
+  await signIn(page)
+  await page.goto('/e2e/look')
+  await expect(page.locator('#splash')).toHaveCount(0)
+  const client = await context.newCDPSession(page)
+  await client.send('Input.synthesizePinchGesture', { x: 187, y: 400, scaleFactor: 2 })
+  const seen = () =>
+    page.evaluate(() => ({
+      scale: Math.round(visualViewport!.scale),
+      keyboard: parseFloat(document.documentElement.style.getPropertyValue('--keyboard')) || 0,
+    }))
+  await expect.poll(seen).toEqual({ scale: 2, keyboard: 0 })
+})
