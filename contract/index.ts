@@ -1,6 +1,7 @@
 import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
 import type { ContactsCalls } from './contacts'
+import type { ImCalls } from './im'
 import type { LoginCalls } from './login'
 import type { MembersCalls } from './members'
 import type { MessageCalls } from './message'
@@ -20,6 +21,7 @@ export interface Calls
     MessageCalls,
     MembersCalls,
     ContactsCalls,
+    ImCalls,
     PersonalCalls,
     RegionCalls {}
 export type Path = keyof Calls

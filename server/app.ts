@@ -10,6 +10,8 @@ import { validation } from './ask'
 import { serveClient, serveSources, socketsBesidesVite } from './client'
 import { closeDatabase, openDatabase, transaction } from './database'
 import { serveFiles } from './files'
+import { serveIm } from './im'
+import { forgetOldMessages } from './im/messages'
 import { endCancelledAccounts } from './records/account-cancel'
 import { seedOnce } from './seed'
 import { settings } from './settings'
@@ -54,6 +56,7 @@ export async function createServer({ data, client, dev, testAids = false, https 
   const everyMinute = setInterval(() => {
     try {
       transaction(endCancelledAccounts)
+      transaction(forgetOldMessages)
     } catch (error) {
       console.error('the work of every minute failed', error)
     }
@@ -66,8 +69,10 @@ export async function createServer({ data, client, dev, testAids = false, https 
 
   await app.register(compress)
   await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 100, fieldSize: megabyte } })
-  await app.register(websocket, { options: dev ? { server: socketsBesidesVite(app.server) } : {} })
+  const sockets = { maxPayload: megabyte, ...(dev && { server: socketsBesidesVite(app.server) }) }
+  await app.register(websocket, { options: sockets })
   serveStreams(app)
+  serveIm(app)
   await serveFiles(app, folder)
   serveApi(app)
   if (testAids) serveTestAids(app)

@@ -13,3 +13,6 @@ export function newNo() {
   lastNo = drawn > lastNo ? drawn : lastNo + 1n
   return String(lastNo)
 }
+
+/** Names folders and databases on the phone, and must never be taken for a number. */
+export const newImUserId = () => `im${newNo()}`

@@ -3,6 +3,7 @@ import type { Handlers } from '../call'
 import { account } from './account'
 import { app } from './app'
 import { contacts } from './contacts'
+import { im } from './im'
 import { login } from './login'
 import { members } from './members'
 import { message } from './message'
@@ -15,6 +16,7 @@ export const areas: Handlers<Calls> = {
   ...account,
   ...app,
   ...contacts,
+  ...im,
   ...login,
   ...members,
   ...message,

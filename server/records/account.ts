@@ -1,6 +1,6 @@
 import type { AccountRecord } from '@contract/account'
 import { collection, schema } from '../database'
-import { digits, newNo } from '../random'
+import { digits, newImUserId, newNo } from '../random'
 import { command } from '../reach'
 import { outsideAccounts } from './outside-account'
 import { endSessionsOf } from './session'
@@ -42,7 +42,7 @@ export const register = (fields: Partial<Account> & { phone: string }) =>
   accounts.add({
     ...blank,
     userAccountNo: newNo(),
-    imUserId: newNo(),
+    imUserId: newImUserId(),
     userName: `vemo${digits(8)}`,
     nickName: `用户${fields.phone.slice(-4)}`,
     ...fields,

@@ -1,6 +1,6 @@
 import type { EmployeeRecord } from '@contract/organisation'
 import { collection } from '../database'
-import { newNo } from '../random'
+import { newImUserId, newNo } from '../random'
 import { command } from '../reach'
 
 export interface Employee extends EmployeeRecord {
@@ -30,7 +30,7 @@ export function addEmployee(
     outsideState: 0,
     outsideEmployeeName: '',
     outsideJobName: '',
-    imUserId: newNo(),
+    imUserId: newImUserId(),
     mainManager: 0,
     subManager: 0,
     shopManager: 0,

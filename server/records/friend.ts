@@ -4,7 +4,8 @@ import { collection } from '../database'
 import { newNo } from '../random'
 import { command } from '../reach'
 import { ownerOf, type Identity } from './identity'
-import { profileOf } from './profile'
+import { isColleague, nameFor, profileOf } from './profile'
+import { relationChanged } from './relation-change'
 
 /** A friend of one identity. Who are friends have such a record each. */
 interface Friend {
@@ -35,25 +36,23 @@ export function befriend(one: Identity, other: Identity) {
       contactsGroupId: '',
     })
     command(ownerOf(mine), 'refreshContacts', {
-      types: ['REFRESH_IDENTY_CONTACTS', 'REFRESH_BIZ_RELATION'],
+      types: ['REFRESH_IDENTY_CONTACTS'],
       identyType: mine.identyType,
       orgCode: mine.orgCode,
-      myImUserId: profileOf(mine.identyType, mine.identyCode).imUserId,
-      targetImUserId: profileOf(target.identyType, target.identyCode).imUserId,
     })
   }
+  relationChanged(one, other)
 }
 
-export const friendsOf = ({ identyCode, orgCode }: Identity): ContactFriend[] =>
-  friends.filter({ myIdentyCode: identyCode }).map(({ myIdentyCode, ...friend }) => {
+export const friendsOf = (identity: Identity): ContactFriend[] =>
+  friends.filter({ myIdentyCode: identity.identyCode }).map(({ myIdentyCode, ...friend }) => {
     const target = profileOf(friend.targetIdentyType, friend.targetIdentyCode)
-    const teamState = orgCode && orgCode === target.orgCode ? 1 : 0
     return {
       ...friend,
       targetImUserId: target.imUserId,
-      showName: friend.noteName || (teamState ? target.name : target.outsideName || target.name),
+      showName: friend.noteName || nameFor(identity, target),
       targetLogo: target.logo,
       targetOrgName: target.orgName,
-      teamState,
+      teamState: isColleague(identity, target) ? 1 : 0,
     }
   })

@@ -1,5 +1,5 @@
 import type { IdentityType } from '@contract/account'
-import type { Account } from './account'
+import { accounts, type Account } from './account'
 import { employees, employeesOf, type Employee } from './employee'
 
 /** Whom a record belongs to: a person, or a person as employee of an organisation. */
@@ -30,3 +30,11 @@ export const identitiesOf = (account: Readonly<Account>) => [
 /** The account number of the person behind an identity. */
 export const ownerOf = ({ identyType, identyCode }: Pick<Identity, 'identyType' | 'identyCode'>) =>
   identyType === 1 ? identyCode : employees.get(identyCode)!.userAccountNo
+
+/** Whose chat account it is. */
+export function findIdentity(imUserId: string) {
+  const account = accounts.find({ imUserId })
+  if (account) return personal(account)
+  const employee = employees.find({ imUserId })
+  return employee && asEmployee(employee)
+}

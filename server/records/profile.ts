@@ -18,3 +18,12 @@ export function profileOf(identyType: IdentityType, identyCode: string) {
     outsideName: employee?.outsideState === 1 ? employee.outsideEmployeeName : '',
   }
 }
+
+type Profile = ReturnType<typeof profileOf>
+
+export const isColleague = ({ orgCode }: { orgCode: string }, profile: Profile) =>
+  orgCode !== '' && orgCode === profile.orgCode
+
+/** The name that an identity is shown. */
+export const nameFor = (viewer: { orgCode: string }, profile: Profile) =>
+  isColleague(viewer, profile) ? profile.name : profile.outsideName || profile.name

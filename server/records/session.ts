@@ -29,6 +29,8 @@ export const sessions = collection<Session>('session', 'sessionId')
 const tokens = collection<Token>('token', 'hash')
 
 const sessionsOf = (userAccountNo: string) => sessions.filter({ userAccountNo })
+/** On any phone. */
+export const isSignedIn = (userAccountNo: string) => sessions.find({ userAccountNo }) !== undefined
 const remaining = (token: Token | undefined) => (token ? token.expireTime - now() : 0)
 const tokensOf = (sessionId: string, kind?: Token['kind']) =>
   tokens.filter({ sessionId, ...(kind && { kind }) })

@@ -87,16 +87,26 @@ export interface Draft<Payload> {
   onProgress?: (part: number) => void
 }
 
-/** Brings a file of the phone to the service; gives its address there. */
-export type Upload = (
-  path: string,
-  target: { url: string; headers: Record<string, string>; progress(part: number): void },
-) => Promise<string>
+export interface Picture {
+  width: number
+  height: number
+}
+
+/** What the client needs of the phone to send files. */
+export interface UploadPlugin {
+  /** Posts a file and gives the answer; fails with a `code` when it is refused. */
+  upload(
+    path: string,
+    target: { url: string; headers: Record<string, string>; progress(part: number): void },
+  ): Promise<{ url: string }>
+  /** The size of a picture, and a small one to show in the chat where that saves much. */
+  picture(path: string): Promise<Picture & { thumb?: Picture & { path: string; size: number } }>
+}
 
 /** The client of one chat account. What fails rejects with an `ImFailure`. */
 export interface ImSdk {
   setLogLevel(level: number): void
-  registerPlugin(plugin: { upload: Upload }): void
+  registerPlugin(plugin: UploadPlugin): void
   on<Name extends keyof ImEvents, Context>(
     event: Name,
     handler: (this: Context, event: ImEvent<Name>) => unknown,

@@ -1,0 +1,156 @@
+import type { ImConversation } from '@contract/im'
+import { refusal, type WireConversation } from '@contract/im-wire'
+import { refuse } from '../call'
+import { sql } from '../database'
+import { findIdentity } from '../records/identity'
+import { nameFor, profileOf } from '../records/profile'
+import { addEvent } from './events'
+import { previewOf } from './payload'
+import { conversationWith, messageIn, type MessageRow } from './tables'
+
+interface ConversationRow {
+  peer: string
+  unread: number
+  pinned: number
+  /** The newest message as JSON, also when it is older than the history. */
+  last: string | null
+  readTime: number
+  readID: string
+}
+
+const none: ImConversation['lastMessage'] = {
+  lastTime: 0,
+  messageForShow: '',
+  type: '',
+  payload: '',
+  isRevoked: false,
+  fromAccount: '',
+}
+
+const find = (owner: string, peer: string) =>
+  sql<ConversationRow>('SELECT * FROM imConversation WHERE owner = ? AND peer = ?', owner, peer)[0]
+
+function need(owner: string, peer: string) {
+  const conversation = find(owner, peer)
+  if (!conversation) throw refuse('会话不存在', refusal.noConversation)
+  return conversation
+}
+
+function shown(owner: string, { peer, unread, pinned, last }: ConversationRow): WireConversation {
+  const [mine, other] = [findIdentity(owner), findIdentity(peer)]
+  const profile = other && profileOf(other.identyType, other.identyCode)
+  return {
+    conversationID: conversationWith(peer),
+    unreadCount: unread,
+    isPinned: pinned === 1,
+    lastMessage: last ? JSON.parse(last) : none,
+    userProfile: {
+      userID: peer,
+      nick: mine && profile ? nameFor(mine, profile) : '',
+      avatar: profile?.logo ?? '',
+    },
+  }
+}
+
+export const conversationsOf = (owner: string) =>
+  sql<ConversationRow>('SELECT * FROM imConversation WHERE owner = ?', owner).map((row) => shown(owner, row))
+
+export const conversationOf = (owner: string, peer: string) => shown(owner, need(owner, peer))
+
+/** Brings the preview of a conversation in line with its history. */
+export function refreshLast(owner: string, peer: string) {
+  const [row] = sql<MessageRow>(
+    `SELECT imMessage.* FROM imHistory JOIN imMessage USING (ID) WHERE owner = ? AND peer = ?
+     ORDER BY imHistory.time DESC, ID DESC LIMIT 1`,
+    owner,
+    peer,
+  )
+  let last: ImConversation['lastMessage'] | undefined
+  if (row) {
+    const { type, payload, isRevoked, time, from } = messageIn(row)
+    const messageForShow = isRevoked ? '撤回了一条消息' : previewOf(type, { ...payload })
+    last = { lastTime: time, messageForShow, type, payload, isRevoked, fromAccount: from }
+  }
+  const text = last ? JSON.stringify(last) : null
+  sql('UPDATE imConversation SET last = ? WHERE owner = ? AND peer = ?', text, owner, peer)
+}
+
+/** Counts a message of a conversation, which may be its first. */
+export function countMessage(owner: string, peer: string, unread: 0 | 1) {
+  sql(
+    `INSERT INTO imConversation (owner, peer, unread) VALUES (?, ?, ?)
+     ON CONFLICT DO UPDATE SET unread = unread + excluded.unread`,
+    owner,
+    peer,
+    unread,
+  )
+  refreshLast(owner, peer)
+}
+
+/** How far the other side has read. */
+export function readMark(owner: string, peer: string) {
+  const { readTime = 0, readID = '' } = find(peer, owner) ?? {}
+  return ({ time, ID }: { time: number; ID: string }) =>
+    time < readTime || (time === readTime && ID <= readID)
+}
+
+/** What came after the event `number`, which the person has not seen. */
+const laterThan = (owner: string, peer: string, number: number) =>
+  sql<{ kind: 'in' | 'out'; ID: string }>(
+    "SELECT kind, ID FROM imEvent WHERE owner = ? AND number > ? AND peer = ? AND kind IN ('in', 'out')",
+    owner,
+    number,
+    peer,
+  )
+const countUnread = (later: { kind: 'in' | 'out' }[]) => later.filter(({ kind }) => kind === 'in').length
+
+/** Marks as read what had come until the event `number`; both sides learn of it. */
+export function markRead(owner: string, peer: string, number: number) {
+  const later = laterThan(owner, peer, number)
+  const unread = countUnread(later)
+  if ((find(owner, peer)?.unread ?? 0) <= unread) return
+  const [seen = { time: 0, ID: '' }] = sql<{ time: number; ID: string }>(
+    'SELECT time, ID FROM imHistory WHERE owner = ? AND peer = ? ORDER BY time DESC, ID DESC LIMIT 1 OFFSET ?',
+    owner,
+    peer,
+    later.length,
+  )
+  sql(
+    'UPDATE imConversation SET unread = ?, readTime = ?, readID = ? WHERE owner = ? AND peer = ?',
+    unread,
+    seen.time,
+    seen.ID,
+    owner,
+    peer,
+  )
+  addEvent(owner, 'changed', peer)
+  if (seen.ID) addEvent(peer, 'read', owner, seen.ID)
+}
+
+export function pin(owner: string, peer: string, pinned: boolean) {
+  need(owner, peer)
+  sql('UPDATE imConversation SET pinned = ? WHERE owner = ? AND peer = ?', pinned ? 1 : 0, owner, peer)
+  addEvent(owner, 'changed', peer)
+}
+
+/** Takes from one side what had come until the event `number`; tells whether that was all. */
+export function clearHistory(owner: string, peer: string, number: number) {
+  need(owner, peer)
+  const later = laterThan(owner, peer, number)
+  sql(
+    `DELETE FROM imHistory WHERE owner = ? AND peer = ? AND ID NOT IN (SELECT value FROM json_each(?))`,
+    owner,
+    peer,
+    JSON.stringify(later.map(({ ID }) => ID)),
+  )
+  const unread = countUnread(later)
+  sql('UPDATE imConversation SET unread = ? WHERE owner = ? AND peer = ?', unread, owner, peer)
+  refreshLast(owner, peer)
+  addEvent(owner, 'changed', peer)
+  return !later.length
+}
+
+export function deleteConversation(owner: string, peer: string, number: number) {
+  if (clearHistory(owner, peer, number))
+    sql('DELETE FROM imConversation WHERE owner = ? AND peer = ?', owner, peer)
+}

@@ -1,0 +1,159 @@
+import type { ImAsks, WireMessage } from '@contract/im-wire'
+import { refusal } from '@contract/im-wire'
+import { chatPush } from '@contract/push'
+import { withQuery } from '@rules/addresses'
+import { refuse } from '../call'
+import { now } from '../clock'
+import { sql } from '../database'
+import { findIdentity, ownerOf, type Identity } from '../records/identity'
+import { nameFor, profileOf } from '../records/profile'
+import { chatBetween } from '../records/relation'
+import { pushTo } from '../records/session'
+import { countMessage, readMark, refreshLast } from './conversations'
+import { addEvent } from './events'
+import { filesIn, forgetOldFiles, keptFor, removeFiles } from './files'
+import { checkedPayload, previewOf, text } from './payload'
+import { messageIn, type MessageRow } from './tables'
+
+const sidesOf = ({ sender, receiver }: MessageRow) =>
+  [
+    [sender, receiver, 'out'],
+    [receiver, sender, 'in'],
+  ] as const
+
+const find = (ID: string) => sql<MessageRow>('SELECT * FROM imMessage WHERE ID = ?', ID)[0]
+
+/** Puts a message into the histories of both sides. */
+export function keep(row: MessageRow) {
+  const { ID, sender, receiver, time, revoked, body } = row
+  sql('INSERT INTO imMessage VALUES (?, ?, ?, ?, ?, ?)', ID, sender, receiver, time, revoked, body)
+  for (const [owner, peer, kind] of sidesOf(row)) {
+    sql('INSERT INTO imHistory VALUES (?, ?, ?, ?)', owner, peer, time, ID)
+    countMessage(owner, peer, kind === 'in' ? 1 : 0)
+    addEvent(owner, kind, peer, ID)
+  }
+}
+
+/** Tells the receiver's phones, which show it unless the person is looking at the chat. */
+function announce(message: WireMessage, from: Identity, to: Identity) {
+  const [sender, receiver] = [from, to].map((side) => profileOf(side.identyType, side.identyCode))
+  pushTo(ownerOf(to), {
+    title: nameFor(to, sender!),
+    content: previewOf(message.type, { ...message.payload }),
+    msgBizSortId: chatPush,
+    actionEvent: {
+      actionType: 'navigateTo',
+      actionContent: withQuery('/pages/chat/chat-jia', {
+        myUserId: receiver!.imUserId,
+        targetUserId: sender!.imUserId,
+      }),
+    },
+    msgParam: {
+      myUserId: receiver!.imUserId,
+      fromUserId: sender!.imUserId,
+      myUserType: to.identyType,
+      myUserNo: to.identyCode,
+      logoUrl: sender!.logo,
+    },
+  })
+}
+
+/** Takes a message of `sender`. One that comes again is the same message. */
+export function send(sender: string, ask: ImAsks['send']['ask']): WireMessage {
+  const [ID, receiver] = [text(ask.ID), text(ask.to)]
+  if (!/^[\w-]{8,64}$/.test(ID)) throw refuse('消息编号无效', refusal.notUnderstood)
+  const known = find(ID)
+  if (known) {
+    if (known.sender !== sender || known.receiver !== receiver)
+      throw refuse('消息编号已被使用', refusal.idTaken)
+    return messageIn(known)
+  }
+  const [from, to] = [findIdentity(sender), findIdentity(receiver)]
+  const { canChat, hasRefuseChat } =
+    from && to ? chatBetween(from, to) : { canChat: false, hasRefuseChat: false }
+  if (!from || !to || !canChat) throw refuse('您未与对方添加关系', refusal.mayNotChat)
+  if (hasRefuseChat) throw refuse('对方拒收您的消息', refusal.mayNotChat)
+
+  const { name: nick, logo: avatar } = profileOf(from.identyType, from.identyCode)
+  const body = {
+    ...checkedPayload(ask.type, ask.payload, sender),
+    cloudCustomData: text(ask.cloudCustomData),
+  }
+  // A clock that was set back must not put an answer before its question.
+  const [last] = sql<{ time: number }>(
+    'SELECT max(time) AS time FROM imHistory WHERE owner = ? AND peer = ?',
+    sender,
+    receiver,
+  )
+  const row = {
+    ID,
+    sender,
+    receiver,
+    time: Math.max(now(), last!.time ?? 0),
+    revoked: 0,
+    body: JSON.stringify({ ...body, nick, avatar }),
+  }
+  keep(row)
+  const message = messageIn(row)
+  announce(message, from, to)
+  return message
+}
+
+/** Takes a message back from both sides: nothing of what it said stays. */
+export function revoke(sender: string, ID: string) {
+  const message = find(ID)
+  if (message?.sender !== sender) throw refuse('消息不存在', refusal.noMessage)
+  if (message.revoked) return
+  const { nick, avatar, payload } = messageIn(message)
+  const body = JSON.stringify({ type: 'text', payload: { text: '' }, cloudCustomData: '', nick, avatar })
+  removeFiles(sender, filesIn(payload))
+  sql('UPDATE imMessage SET revoked = 1, body = ? WHERE ID = ?', body, ID)
+  for (const [owner, peer] of sidesOf(message)) {
+    refreshLast(owner, peer)
+    addEvent(owner, 'revoked', peer, ID)
+  }
+}
+
+/** The messages before one that the person has, or the newest ones; oldest first. */
+export function history(owner: string, peer: string, before: string, count: number) {
+  const anchor = before ? find(before) : undefined
+  const rows = sql<MessageRow>(
+    `SELECT imMessage.* FROM imHistory JOIN imMessage USING (ID)
+     WHERE owner = ? AND peer = ? AND imHistory.time > ? AND (imHistory.time, ID) < (?, ?)
+     ORDER BY imHistory.time DESC, ID DESC LIMIT ?`,
+    owner,
+    peer,
+    now() - keptFor,
+    anchor?.time ?? Number.MAX_SAFE_INTEGER,
+    anchor?.ID ?? '',
+    count + 1,
+  )
+  const isRead = readMark(owner, peer)
+  const messages = rows.slice(0, count).map((row) => messageIn(row, row.sender === owner && isRead(row)))
+  return { messages: messages.reverse(), isCompleted: rows.length <= count }
+}
+
+const drop = (owner: string, peer: string, { time, ID }: MessageRow) =>
+  sql('DELETE FROM imHistory WHERE owner = ? AND peer = ? AND time = ? AND ID = ?', owner, peer, time, ID)
+
+/** Deletes messages for one side only. */
+export function deleteMessages(owner: string, IDs: string[]) {
+  for (const ID of IDs) {
+    const message = find(ID)
+    const [, peer] = (message && sidesOf(message).find(([side]) => side === owner)) ?? []
+    if (!message || !peer) continue
+    drop(owner, peer, message)
+    refreshLast(owner, peer)
+    addEvent(owner, 'changed', peer)
+  }
+}
+
+/** Forgets what is older than the service keeps; previews of conversations stay. */
+export function forgetOldMessages() {
+  const old = sql<MessageRow>(
+    `DELETE FROM imMessage WHERE ID IN (SELECT ID FROM imMessage WHERE time <= ? LIMIT 1000) RETURNING *`,
+    now() - keptFor,
+  )
+  for (const message of old) for (const [owner, peer] of sidesOf(message)) drop(owner, peer, message)
+  forgetOldFiles()
+}

@@ -1,0 +1,87 @@
+import { TYPES, type ImageInfo, type MessageType, type Payloads } from '@contract/im'
+import { refusal } from '@contract/im-wire'
+import { refuse } from '../call'
+import { sql } from '../database'
+
+type Given = Record<string, unknown>
+
+/** A field as the text that it is to be; whatever else came is no text. */
+export const text = (value: unknown) => (typeof value === 'string' ? value : '')
+const number = (value: unknown) => (Number.isFinite(value) ? Math.max(0, Number(value)) : 0)
+const record = (value: unknown): Given => (value && typeof value === 'object' ? (value as Given) : {})
+
+/** The address of a file that the sender has brought here; phones fetch no other. */
+function fileOf(sender: string, url: unknown) {
+  const [file] = sql<{ url: string }>('SELECT url FROM imFile WHERE url = ? AND owner = ?', text(url), sender)
+  if (!file) throw refuse('文件不存在', refusal.notUnderstood)
+  return file.url
+}
+
+const pictureOf = (sender: string, value: unknown): ImageInfo => {
+  const given = record(value)
+  return {
+    type: given.type === 1 ? 1 : 0,
+    imageUrl: fileOf(sender, given.imageUrl),
+    width: number(given.width),
+    height: number(given.height),
+    size: number(given.size),
+  }
+}
+
+/** What a message of each type may hold, whatever else was sent. */
+const payloads: { [Type in MessageType]: (given: Given, sender: string) => Payloads[Type] } = {
+  text: (given) => ({ text: text(given.text) }),
+  image: (given, sender) => ({
+    imageFormat: number(given.imageFormat),
+    imageInfoArray: [given.imageInfoArray]
+      .flat()
+      .slice(0, 3)
+      .map((picture) => pictureOf(sender, picture)),
+  }),
+  audio: (given, sender) => ({
+    remoteAudioUrl: fileOf(sender, given.remoteAudioUrl),
+    size: number(given.size),
+    second: number(given.second),
+  }),
+  video: (given, sender) => ({
+    remoteVideoUrl: fileOf(sender, given.remoteVideoUrl),
+    thumbUrl: given.thumbUrl ? fileOf(sender, given.thumbUrl) : '',
+    videoFormat: text(given.videoFormat),
+    videoSecond: number(given.videoSecond),
+    videoSize: number(given.videoSize),
+    thumbSize: number(given.thumbSize),
+    thumbWidth: number(given.thumbWidth),
+    thumbHeight: number(given.thumbHeight),
+  }),
+  file: (given, sender) => ({
+    fileName: text(given.fileName),
+    fileUrl: fileOf(sender, given.fileUrl),
+    fileSize: number(given.fileSize),
+  }),
+  custom: (given) => ({
+    data: text(given.data),
+    description: text(given.description),
+    extension: text(given.extension),
+  }),
+}
+
+export function checkedPayload(type: unknown, given: unknown, sender: string) {
+  if (typeof type !== 'string' || !Object.hasOwn(payloads, type))
+    throw refuse('不支持的消息类型', refusal.notUnderstood)
+  return { type, payload: payloads[type as MessageType](record(given), sender) }
+}
+
+const cards: Record<string, string> = {
+  goods: '[商品消息]',
+  order: '[订单消息]',
+  quickOrder: '[商品交易消息]',
+  goodsPreselection: '[商品预购消息]',
+}
+
+/** How a message is shown in one line. */
+export function previewOf(type: string, payload: Given) {
+  if (type === TYPES.MSG_TEXT) return text(payload.text).slice(0, 100)
+  if (type === TYPES.MSG_CUSTOM) return cards[text(payload.data)] ?? '[卡片消息]'
+  if (type === TYPES.MSG_FILE) return `[文件]${text(payload.fileName)}`
+  return { image: '[图片]', audio: '[语音]', video: '[视频]' }[type] ?? ''
+}

@@ -1,0 +1,46 @@
+import type { WireMessage } from '@contract/im-wire'
+import { schema } from '../database'
+
+// Both sides of a chat share its messages; what each of them still has of it stands in a history of their own.
+schema(`
+  CREATE TABLE IF NOT EXISTS imMessage (
+    ID TEXT PRIMARY KEY, sender TEXT, receiver TEXT, time INTEGER, revoked INTEGER, body TEXT
+  ) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS imMessageTime ON imMessage (time);
+  CREATE TABLE IF NOT EXISTS imHistory (
+    owner TEXT, peer TEXT, time INTEGER, ID TEXT, PRIMARY KEY (owner, peer, time, ID)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS imConversation (
+    owner TEXT, peer TEXT, unread INTEGER DEFAULT 0, pinned INTEGER DEFAULT 0, last TEXT,
+    readTime INTEGER DEFAULT 0, readID TEXT DEFAULT '', PRIMARY KEY (owner, peer)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS imEvent (
+    owner TEXT, number INTEGER, kind TEXT, peer TEXT, ID TEXT, PRIMARY KEY (owner, number)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS imAccount (owner TEXT PRIMARY KEY, number INTEGER, phone TEXT) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS imFile (url TEXT PRIMARY KEY, owner TEXT, time INTEGER) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS imFileTime ON imFile (time);
+`)
+
+export interface MessageRow {
+  ID: string
+  sender: string
+  receiver: string
+  time: number
+  revoked: number
+  /** All else of it, as JSON. */
+  body: string
+}
+
+export const messageIn = (row: MessageRow, isPeerRead = false): WireMessage => ({
+  ID: row.ID,
+  from: row.sender,
+  to: row.receiver,
+  time: row.time,
+  isRevoked: row.revoked === 1,
+  isPeerRead,
+  ...JSON.parse(row.body),
+})
+
+export const conversationWith = (peer: string) => `C2C${peer}`
+export const peerIn = (conversationID: string) => conversationID.slice(3)

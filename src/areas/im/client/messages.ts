@@ -1,0 +1,120 @@
+import { TYPES, type ImageInfo, type ImConversation, type ImMessage, type MessageType } from '@contract/im'
+import type { WireConversation, WireMessage } from '@contract/im-wire'
+import type { AudioFile, ImageFile, UploadPlugin, VideoFile } from './types'
+
+const day = 24 * 3600 * 1000
+let lastTick = 0
+
+/** No message made from now on sorts before one that has been seen, even where the clocks of phones differ. */
+export function noteID(ID: string) {
+  const tick = parseInt(ID.slice(0, 9), 36)
+  if (tick < Date.now() + day) lastTick = Math.max(lastTick, tick)
+}
+
+/** Sorts in the order of sending. */
+function newID() {
+  lastTick = Math.max(Date.now(), lastTick + 1)
+  const random = Array.from(crypto.getRandomValues(new Uint8Array(12)), (byte) => (byte % 36).toString(36))
+  return `${lastTick.toString(36).padStart(9, '0')}-${random.join('')}`
+}
+
+export const conversationOf = (conversation: WireConversation): ImConversation => ({
+  type: TYPES.CONV_C2C,
+  subType: '',
+  remark: '',
+  messageRemindType: '',
+  groupProfile: {},
+  groupAtInfoList: [],
+  markList: [],
+  customData: '',
+  conversationGroupList: [],
+  ...conversation,
+})
+
+/** A message of the service as the account `userID` has it. */
+export function messageOf(message: WireMessage, userID: string): ImMessage {
+  const isOwn = message.from === userID
+  return {
+    conversationID: `C2C${isOwn ? message.to : message.from}`,
+    conversationType: TYPES.CONV_C2C,
+    flow: isOwn ? 'out' : 'in',
+    status: 'success',
+    revoker: message.isRevoked ? message.from : '',
+    isDeleted: false,
+    isModified: false,
+    priority: 'Normal',
+    nameCard: '',
+    atUserList: [],
+    needReadReceipt: false,
+    readReceiptInfo: {},
+    isBroadcastMessage: false,
+    isSupportExtension: false,
+    ...message,
+  } as ImMessage
+}
+
+export function draftOf(from: string, to: string, type: MessageType, payload: object): ImMessage {
+  const draft = {
+    ID: newID(),
+    type,
+    payload,
+    from,
+    to,
+    time: Math.floor(Date.now() / 1000),
+    isRevoked: false,
+    isPeerRead: false,
+    cloudCustomData: '',
+    nick: '',
+    avatar: '',
+  }
+  return { ...messageOf(draft as WireMessage, from), status: 'unSend' }
+}
+
+type Bring = (path: string, share: number) => Promise<string>
+
+const formats: Record<string, number> = { jpg: 1, gif: 2, png: 3, bmp: 4 }
+const endingOf = (path: string) => /\.(\w+)$/.exec(path)?.[1]?.toLowerCase() ?? ''
+
+/** Brings the files of a message to the service, each with its share of the way; gives what the service is told. */
+export async function uploaded(
+  type: MessageType,
+  file: unknown,
+  plugin: UploadPlugin,
+  bring: Bring,
+): Promise<ImMessage['payload']> {
+  if (type === TYPES.MSG_IMAGE) {
+    const { path, size } = (file as ImageFile).tempFiles[0]!
+    const { width, height, thumb } = await plugin.picture(path)
+    const thumbUrl = thumb ? await bring(thumb.path, 0.1) : ''
+    const full: ImageInfo = { type: 0, imageUrl: await bring(path, 0.9), width, height, size }
+    const small = thumb
+      ? { imageUrl: thumbUrl, width: thumb.width, height: thumb.height, size: thumb.size }
+      : full
+    return {
+      imageFormat: formats[endingOf(full.imageUrl)] ?? 255,
+      imageInfoArray: [full, { ...small, type: 1 }],
+    }
+  }
+  if (type === TYPES.MSG_AUDIO) {
+    const { tempFilePath, duration, fileSize } = file as AudioFile
+    return {
+      remoteAudioUrl: await bring(tempFilePath, 1),
+      size: fileSize,
+      second: Math.round(duration / 1000),
+    }
+  }
+  const video = file as VideoFile
+  const thumb = video.thumbUrl && (await plugin.picture(video.thumbUrl))
+  const thumbUrl = video.thumbUrl ? await bring(video.thumbUrl, 0.1) : ''
+  const remoteVideoUrl = await bring(video.tempFilePath, 0.9)
+  return {
+    remoteVideoUrl,
+    thumbUrl,
+    videoFormat: endingOf(remoteVideoUrl),
+    videoSecond: Math.round(video.duration),
+    videoSize: video.size,
+    thumbSize: 0,
+    thumbWidth: thumb ? thumb.width : video.width,
+    thumbHeight: thumb ? thumb.height : video.height,
+  }
+}
