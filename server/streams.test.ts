@@ -59,6 +59,13 @@ test('the channel opens while the session can be renewed and closes with it', as
   await expect.poll(() => socket.readyState).toBe(socket.CLOSED)
 })
 
+test('pings are answered', async () => {
+  const socket = await server.app.injectWS(`/ws?token=${server.signIn(samplePhones.person)}&platId=100`)
+  const answer = new Promise((resolve) => socket.once('message', (frame) => resolve(String(frame))))
+  socket.send('ping')
+  expect(await answer).toBe('pong')
+})
+
 test('a push reaches the phone of whoever signed in on it last', async () => {
   const stream = await fetch(`${address}/push?clientId=phone-1`)
   const reader = stream.body!.pipeThrough(new TextDecoderStream()).getReader()

@@ -35,6 +35,8 @@ export function serveStreams(app: FastifyInstance) {
         close: () => socket.close(),
       }
       channels.add(channel)
+      // By this phones notice a line that has gone silent.
+      socket.on('message', (frame) => String(frame) === 'ping' && socket.send('pong'))
       socket.on('close', () => channels.delete(channel))
       socket.on('error', () => socket.terminate())
     },

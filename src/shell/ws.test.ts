@@ -10,6 +10,7 @@ class Socket extends EventTarget {
   static readonly OPEN = 1
   static all: Socket[] = []
   static down = false
+  static answersPings = false
   readyState = 0
   sent: string[] = []
   constructor(public url: string) {
@@ -28,6 +29,7 @@ class Socket extends EventTarget {
   }
   send(text: string) {
     this.sent.push(text)
+    if (Socket.answersPings) setTimeout(() => this.receive('pong'))
   }
   close() {
     setTimeout(() => this.become(3, 'close'))
@@ -41,6 +43,8 @@ const latest = () => Socket.all.at(-1)!
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
 const commands: WsMessage[] = []
+/** What is read again, because the server may have spoken while nobody listened. */
+const missed = ['refreshUserBizMessageCount', 'refreshAccount', 'refreshUserData']
 const channelOpen = vi.fn()
 
 beforeEach(() => {
@@ -49,7 +53,7 @@ beforeEach(() => {
   vi.stubGlobal('fetch', async () => {
     if (Socket.down) throw new TypeError('offline')
   })
-  Object.assign(Socket, { all: [], down: false })
+  Object.assign(Socket, { all: [], down: false, answersPings: false })
   commands.length = 0
   channelOpen.mockClear()
   $ws.onCommand(async () => ({ obey: (message) => commands.push(message) }))
@@ -108,7 +112,7 @@ test('after each failure there is one new attempt a second later, until the serv
   Socket.down = false
   await pass(1000)
   expect(connected()).toEqual([latest()])
-  expect(commands).toEqual([{ bizSign: 'refreshUserBizMessageCount', bizParam: null }])
+  expect(commands.map(({ bizSign }) => bizSign)).toEqual(missed)
   await pass(60_000)
   expect(Socket.all).toHaveLength(2)
 })
@@ -121,6 +125,25 @@ test('a connection that was lost without a word is noticed at the next ping', as
   expect(Socket.all).toHaveLength(1)
   await pass(1001)
   expect(connected()).toEqual([latest()])
+})
+
+test('a line that swallows everything is noticed where pings had answers, and left alone where not', async () => {
+  $ws.initWs(true)
+  await pass(60_001)
+  expect(Socket.all, 'a server that never answers').toHaveLength(1)
+
+  Socket.answersPings = true
+  await pass(30_000)
+  expect(Socket.all).toHaveLength(1)
+  expect(commands).toEqual([])
+  Socket.answersPings = false
+  await pass(21_001)
+  Socket.answersPings = true
+  expect(connected()).toEqual([latest()])
+  expect(Socket.all).toHaveLength(2)
+  expect(commands.map(({ bizSign }) => bizSign)).toEqual(missed)
+  await pass(60_000)
+  expect(Socket.all).toHaveLength(2)
 })
 
 test('closing ends everything, also a new attempt and the later look at the chats', async () => {

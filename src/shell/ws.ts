@@ -18,6 +18,11 @@ let heartbeat: Timer | undefined
 let reconnection: Timer | undefined
 let imCheck: Timer | undefined
 
+/** This server answers pings; one that never does is not measured by them. */
+let answersPings = false
+/** The last ping has had no answer yet. */
+let unanswered = false
+
 let fetchCommands: () => Promise<{ obey: (message: WsMessage) => unknown }>
 
 /** Acts on a command of the server, unless the person signs out before that is possible. */
@@ -32,6 +37,8 @@ async function recieveServerMsg(message: WsMessage) {
 }
 
 function receiveFrame({ data }: MessageEvent) {
+  unanswered = false
+  if (data === 'pong') return (answersPings = true)
   try {
     const message = JSON.parse(data)
     if (message?.bizSign) recieveServerMsg(message)
@@ -45,6 +52,19 @@ function sendWsMsg(text: string) {
   const open = socket?.readyState === WebSocket.OPEN
   if (open) socket!.send(text)
   return open
+}
+
+/** A ping that cannot be sent, or stays without an answer, tells that the connection is gone. */
+function beat() {
+  const silent = answersPings && unanswered
+  if (silent || !sendWsMsg('ping')) return reconnect()
+  unanswered = true
+}
+
+/** Reads again what the server may have said while nobody listened. */
+function catchUp() {
+  for (const bizSign of ['refreshUserBizMessageCount', 'refreshAccount', 'refreshUserData'] as const)
+    recieveServerMsg({ bizSign, bizParam: null })
 }
 
 function stopTimers() {
@@ -85,6 +105,7 @@ function reconnect() {
 function initWs(login: boolean) {
   close()
   listening = new AbortController()
+  unanswered = false
   const { signal } = listening
   const query = `token=${$token.getToken()}&platId=${appConfig.getPlatId()}&deviceNo=${appConfig.getDeviceNo()}`
   socket = new WebSocket(`${address}?${query}&login=${login}`)
@@ -93,8 +114,8 @@ function initWs(login: boolean) {
   socket.addEventListener(
     'open',
     () => {
-      heartbeat = setInterval(() => sendWsMsg('ping') || reconnect(), heartbeatPeriod)
-      if (!login) recieveServerMsg({ bizSign: 'refreshUserBizMessageCount', bizParam: null })
+      heartbeat = setInterval(beat, heartbeatPeriod)
+      if (!login) catchUp()
     },
     { signal },
   )
