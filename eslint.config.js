@@ -3,6 +3,8 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import { rooms } from './build/lint-rooms.js'
 
+const ofThePage = 'Take it from usePage(): what a page starts ends with the page.'
+
 export default ts.config(
   { ignores: ['dist', 'data', 'node_modules', '**/*.d.ts', 'playwright-report', 'test-results'] },
   ts.configs.recommended,
@@ -22,6 +24,29 @@ export default ts.config(
       'vue/no-v-html': 'error',
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
       '@typescript-eslint/no-unused-expressions': ['error', { allowShortCircuit: true, allowTernary: true }],
+    },
+  },
+  {
+    files: ['src/{pages,areas,components}/**'],
+    ignores: ['src/components/page/**'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          paths: Object.entries({
+            '@/platform/pages/stack': [
+              'navigateTo',
+              'redirectTo',
+              'navigateBack',
+              'backWith',
+              'switchTab',
+              'reLaunch',
+            ],
+            '@/shell/pages': ['explorerTo', 'openTipPage'],
+            '@/shell/actionEvent': ['$actionEvent'],
+          }).map(([name, importNames]) => ({ name, importNames, message: ofThePage })),
+        },
+      ],
     },
   },
   { files: ['server/**', 'scripts/**', 'bench/**', 'build/**'], rules: { 'no-console': 'off' } },

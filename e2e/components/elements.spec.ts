@@ -34,6 +34,29 @@ test('toasts end by themselves, a dialog closes or leaves it to its page', async
   await expect(top.getByText('加载中...')).toBeVisible()
 })
 
+test('what closes takes no more taps, and a slow answer is given once', async ({ page, top }) => {
+  await page.goto('/e2e/elements')
+  const tapTwice = async (opener: string, role: 'button' | 'menuitem', name: string) => {
+    await top.getByRole('button', { name: opener }).tap()
+    const target = top.getByRole(role, { name, exact: true })
+    await target.click({ trial: true })
+    const { x, y, width, height } = (await target.boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(130)
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await page.waitForTimeout(500)
+    await expect(target).toBeHidden()
+  }
+  await tapTwice('即关对话框', 'button', '确认')
+  await expect(top.locator('output')).toHaveText('1')
+  await tapTwice('慢关对话框', 'button', '确认')
+  await expect(top.locator('output')).toHaveText('2')
+  await tapTwice('菜单', 'menuitem', '加一')
+  await expect(top.locator('output')).toHaveText('3')
+  await top.getByText('代为确认').click()
+  await expect(top.locator('output'), 'the last dialog is confirmed again').toHaveText('4')
+})
+
 test('a text is copied, or said not to be', async ({ page, top, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/e2e/elements')

@@ -220,3 +220,42 @@ test('without tokens every address leads to the login page, but for the open one
     await expect(topScreen(page)).toHaveAttribute('data-route', route)
   }
 })
+
+test('an answer that comes late moves nobody who has left the page that asked', async ({ page, top }) => {
+  let answer = () => {}
+  await page.route('**/checkUnBundlingPhoneSms', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.fulfill({ json: { code: 1, msg: '', data: null } })
+  })
+  const folder = '/pages/mgr/personal/setting/accounts-and-security'
+  const ask = async () => {
+    await page.evaluate((url) => window.stack.navigateTo(url), `${folder}/revise-phone/revise-phone-one`)
+    await top.getByPlaceholder('请输入短信验证码').fill('123456')
+    await top.getByRole('button', { name: '下一步' }).click()
+  }
+  const late = async () => {
+    const reply = page.waitForResponse('**/checkUnBundlingPhoneSms')
+    answer()
+    await reply
+    await page.waitForTimeout(500)
+  }
+  await page.goto('/e2e/stacked')
+  await top.getByRole('button', tap('下一页')).click()
+
+  await ask()
+  await page.goBack()
+  await late()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+
+  await ask()
+  await page.evaluate(() => window.stack.navigateTo('/e2e/stacked?depth=7'))
+  await late()
+  await expect(top.getByRole('heading')).toHaveText('第7层')
+  await page.goBack()
+  await expect(top, 'where the person comes back, it goes on').toHaveAttribute(
+    'data-route',
+    /revise-phone-two/,
+  )
+  await page.goBack()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+})

@@ -1,7 +1,6 @@
 import type { AppVersion } from '@contract/app'
 import { computed, onBeforeUnmount, ref, watch } from 'vue'
 import { usePage } from '@/components/page/usePage'
-import { navigateBack } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { openBrowser, quit, restart } from '@/platform/system'
 import { toast } from '@/platform/toast'
@@ -15,7 +14,7 @@ import {
 
 /** Offers a new version, or insists on it, as its record says. */
 export function useUpgrade(record: AppVersion) {
-  const { showModal, showPop, onBack } = usePage()
+  const { showModal, showPop, onBack, navigateBack } = usePage()
   const { updateMode: mode } = record
   const verb = record.updateType === 1 ? '升级' : '更新'
   const forced = [2, 6, 8].includes(mode)

@@ -1,7 +1,7 @@
 import { withQuery } from '@rules/addresses'
 import { ref } from 'vue'
 import { usePage } from '@/components/page/usePage'
-import { navigateTo, topPage } from '@/platform/pages/stack'
+import { topPage } from '@/platform/pages/stack'
 import { getSystemInfo } from '@/platform/system'
 
 /** How a face verification ended; an `errCode` of 0 says that it was passed. */
@@ -35,7 +35,7 @@ const verifyPage = '/pages/components/face-verify'
 
 /** Has the phone confirm that the person in front of it is the one whom the server expects. */
 export function useFaceVerify({ issueId, onSuccess }: FaceVerifyStep) {
-  const { expose, showModal } = usePage()
+  const { expose, showModal, navigateTo } = usePage()
   const metaInfo = JSON.stringify(getSystemInfo())
   /** 1 while the verification runs. */
   const authStep = ref<0 | 1>(0)

@@ -1,6 +1,19 @@
-import { computed, inject, onBeforeUnmount, provide, reactive, watch, type InjectionKey, type Ref } from 'vue'
+import {
+  computed,
+  inject,
+  onBeforeUnmount,
+  provide,
+  reactive,
+  ref,
+  watch,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import type { ViewedPictures } from '@/components/picture/PictureViewer.vue'
 import type { Page, PageEvent } from '@/platform/pages/page'
+import * as stack from '@/platform/pages/stack'
+import { $actionEvent } from '@/shell/actionEvent'
+import { explorerTo, openTipPage } from '@/shell/pages'
 import type { VemoModalOptions } from './VemoModal.vue'
 import type { VemoToastOptions } from './VemoToast.vue'
 
@@ -8,14 +21,34 @@ import type { VemoToastOptions } from './VemoToast.vue'
 export interface PageElements {
   frame?: HTMLElement | null
   toast?: { open(options: VemoToastOptions): void }
-  modal?: { open(options: VemoModalOptions): void; close(): void }
+  modal?: { open(options: VemoModalOptions): void; close(): void; confirmClick(): void }
   loading?: { open(title?: string): void; close(): void }
   /** Pictures shown on the whole screen. */
   viewed?: ViewedPictures
 }
 
+/** All that leads to other pages. What a page calls of it ends with the page. */
+function waysOf(page: Page) {
+  const own = stack.callsOf(page)
+  return {
+    navigateTo: own(stack.navigateTo),
+    redirectTo: own(stack.redirectTo),
+    navigateBack: own(stack.navigateBack),
+    backWith: own(stack.backWith),
+    switchTab: own(stack.switchTab),
+    reLaunch: own(stack.reLaunch),
+    explorerTo: own(explorerTo),
+    openTipPage: own(openTipPage),
+    $actionEvent: {
+      action: own($actionEvent.action),
+      actionByParmas: own($actionEvent.actionByParmas),
+    },
+  }
+}
+
 interface Surroundings {
   page: Page
+  ways: ReturnType<typeof waysOf>
   elements: PageElements
   /** Closes each open drawer, sheet, dialog and menu of the page. */
   layers: Map<symbol, () => void>
@@ -31,13 +64,15 @@ export function providePage(page: Page, elements: PageElements) {
     open.forEach((close) => close())
     return open.length > 0
   })
-  provide(key, { page, elements, layers })
-  return { showPop: computed(() => layers.size > 0) }
+  provide(key, { page, ways: waysOf(page), elements, layers })
+  const layerChanges = ref(0)
+  watch(layers, () => layerChanges.value++)
+  return { showPop: computed(() => layers.size > 0), layerChanges }
 }
 
 /** What a page and every component in it reach of the page around them. */
 export function usePage() {
-  const { page, elements, layers } = inject(key)!
+  const { page, ways, elements, layers } = inject(key)!
 
   function on(event: PageEvent, listener: () => unknown) {
     page.listeners[event].add(listener)
@@ -52,11 +87,14 @@ export function usePage() {
     frame: computed(() => elements.frame),
     /** The record handed over by the page that opened this one. */
     given: page.given,
+    ...ways,
 
     showToast: (options: string | VemoToastOptions) =>
       elements.toast?.open(typeof options === 'string' ? { message: options } : options),
     showModal: (options: VemoModalOptions) => elements.modal?.open(options),
     closeModal: () => elements.modal?.close(),
+    /** Does what the confirm button of the page's dialog does, also of the last one that was open. */
+    confirmClick: () => elements.modal?.confirmClick(),
     showLoadingGlobal: (title?: string) => elements.loading?.open(title),
     closeLoadingGlobal: () => elements.loading?.close(),
     previewImage: (pictures: ViewedPictures) => (elements.viewed = pictures),

@@ -70,3 +70,13 @@ export const emit = (page: Page, event: PageEvent) =>
 
 /** Back is asked of the page: whatever is open closes, and the page stays. */
 export const consumesBack = (page: Page) => [...page.backAsks].reverse().some((ask) => ask())
+/** Ends when the page comes to the top again. */
+export const nextShow = ({ listeners: { show } }: Page) =>
+  new Promise<void>((resolve) => {
+    const listen = () => {
+      show.delete(listen)
+      resolve()
+    }
+    show.add(listen)
+  })
+

@@ -1,7 +1,7 @@
 import { computed, markRaw, nextTick, ref, shallowRef } from 'vue'
 import { loadRouteLocation, type RouteLocationResolved, type Router } from 'vue-router'
 import { entry, here, walkTo, type Entry, type Handed } from './entries'
-import { consumesBack, createPage, type Page } from './page'
+import { consumesBack, createPage, nextShow, type Page } from './page'
 
 /** Open pages from the bottom to the top. */
 const stack = shallowRef<Page[]>([])
@@ -46,13 +46,35 @@ export function installStack(theRouter: Router, theRules: Rules) {
 let begin = () => {}
 let last: Promise<unknown> = new Promise<void>((resolve) => (begin = resolve))
 
+/** The page whose call begins right now. */
+let caller: Page | undefined
+
+/**
+ * Makes calls in the name of a page. They end with it: whoever has left it is not moved by an answer that comes late.
+ * While another page lies over it, they wait.
+ */
+export const callsOf =
+  (page: Page) =>
+  <Values extends unknown[], Result>(call: (...values: Values) => Result) =>
+  async (...values: Values) => {
+    if (page !== topPage() && stack.value.includes(page)) await nextShow(page)
+    if (page !== topPage()) return
+    caller = page
+    try {
+      return call(...values)
+    } finally {
+      caller = undefined
+    }
+  }
+
 /** Calls run one after another, from the first page on; each ends when the new top page is drawn. */
 function inTurn(run = async () => {}): Promise<void> {
+  const by = caller
   const turn = last.then(async () => {
     const slow = setTimeout(() => (opening.value = true), 150)
     try {
       await follow()
-      await run()
+      if (!by || by === topPage()) await run()
       await nextTick()
     } finally {
       clearTimeout(slow)
@@ -186,13 +208,14 @@ export const redirectTo = (url: string, given?: unknown) =>
     open('replaceState', opened)
   })
 
-export const navigateBack = (delta = 1) =>
-  inTurn(async () => {
-    const page = stack.value.at(-1 - delta) ?? stack.value[0]!
-    if (!page.component && !(await fetched(router.resolve(page.url)))) return
-    await returnTo(page)
-    await showEntry()
-  })
+async function goBack(delta: number) {
+  const page = stack.value.at(-1 - delta) ?? stack.value[0]!
+  if (!page.component && !(await fetched(router.resolve(page.url)))) return
+  await returnTo(page)
+  await showEntry()
+}
+
+export const navigateBack = (delta = 1) => inTurn(() => goBack(delta))
 
 /** Closes the open pages and shows another one; a page that is still being fetched is not waited for. */
 function startOver(url: string, isTab?: boolean) {
@@ -220,10 +243,12 @@ export const reLaunch = (url: string) => startOver(url)
 export const pressBack = () => (window.navigation?.canGoBack === false ? void navigateBack() : history.back())
 
 /** Goes back and hands a value to the page that is shown then. */
-export async function backWith(method: string, value?: unknown) {
-  await navigateBack()
-  callPage(topPage(), method, value)
-}
+export const backWith = (method: string, value?: unknown) =>
+  inTurn(async () => {
+    await goBack(1)
+    await nextTick()
+    callPage(topPage(), method, value)
+  })
 
 /** Calls what a page exposes under a name. */
 export function callPage(page: Page | undefined, method: string, ...values: unknown[]) {
@@ -273,3 +298,4 @@ export async function openFirst({ root, address, mayReturn }: First) {
   }
   begin()
 }
+      if (opened && url === address) Object.assign(opened.handed, handed)
