@@ -59,6 +59,16 @@ export async function signIn(page: Page, phone: string = samplePhones.manager) {
   }, tokens)
 }
 
+/** Opens a page as one within the app would: most pages take no parameters from the browser's address. */
+export async function openPage(page: Page, url: string) {
+  await page.goto('/favicon.svg')
+  await page.evaluate((url) => {
+    sessionStorage.clear()
+    history.replaceState({ position: 1 }, '', url)
+  }, url)
+  await page.reload()
+}
+
 interface Finger {
   x: number
   y: number
@@ -72,7 +82,11 @@ export async function fingers(page: Page) {
   await topScreen(page).evaluate((frame) => {
     const running = frame.getAnimations({ subtree: true })
     return Promise.all(
-      running.filter(({ effect }) => (effect as KeyframeEffect).target === frame).map((a) => a.finished),
+      running
+        .filter(({ effect }) =>
+          [frame, frame.querySelector('.shield')].includes((effect as KeyframeEffect).target),
+        )
+        .map((animation) => animation.finished),
     )
   })
   const client = await page.context().newCDPSession(page)

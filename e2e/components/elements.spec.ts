@@ -36,6 +36,8 @@ test('toasts end by themselves, a dialog closes or leaves it to its page', async
 
 test('what closes takes no more taps, and a slow answer is given once', async ({ page, top }) => {
   await page.goto('/e2e/elements')
+  // The moment in which something closes lasts, however slow this machine is.
+  await page.addStyleTag({ content: ':root { --van-duration-base: 2s !important }' })
   const tapTwice = async (opener: string, role: 'button' | 'menuitem', name: string) => {
     await top.getByRole('button', { name: opener }).tap()
     const target = top.getByRole(role, { name, exact: true })
@@ -44,7 +46,6 @@ test('what closes takes no more taps, and a slow answer is given once', async ({
     await page.touchscreen.tap(x + width / 2, y + height / 2)
     await page.waitForTimeout(130)
     await page.touchscreen.tap(x + width / 2, y + height / 2)
-    await page.waitForTimeout(500)
     await expect(target).toBeHidden()
   }
   await tapTwice('即关对话框', 'button', '确认')

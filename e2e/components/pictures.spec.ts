@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import jsQR from 'jsqr'
-import { expect, fingers, pick, signIn, test } from '../harness'
+import { expect, fingers, openPage, pick, signIn, test } from '../harness'
 
 test.beforeEach(({ page }) => signIn(page))
 
@@ -136,7 +136,7 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
 })
 
 test('a large photo is compressed and comes after the small ones', async ({ page, top }) => {
-  await page.goto('/e2e/pictures?crop=no')
+  await openPage(page, '/e2e/pictures?crop=no')
   await add(page, top, [largePhoto(), picture('avatar-01')])
   const tiles = top.locator('.tile img')
   await expect(tiles).toHaveCount(2)
@@ -159,9 +159,9 @@ test('a pick with a file of the wrong kind is dropped', async ({ page, top }) =>
 test('the crop page says when the picture or the list is gone', async ({ page, top }) => {
   const cropPage = (path: string) =>
     `/pages/components/cropper?containerId=gone&fileJson=${encodeURIComponent(JSON.stringify([path]))}`
-  await page.goto(cropPage('_doc/temp/1.jpg'))
+  await openPage(page, cropPage('_doc/temp/1.jpg'))
   await expect(top.getByRole('dialog')).toContainText('图片加载失败')
-  await page.goto(cropPage('_www/static/img/head/head-mr.png'))
+  await openPage(page, cropPage('_www/static/img/head/head-mr.png'))
   await top.getByRole('button', { name: '完成' }).click()
   await expect(page.getByText('裁剪组件错误')).toBeVisible()
   await expect(top).not.toHaveAttribute('data-route', '/pages/components/cropper')

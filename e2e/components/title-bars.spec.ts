@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../harness'
+import { expect, openPage, signIn, test } from '../harness'
 
 test.beforeEach(({ page }) => signIn(page))
 
@@ -89,7 +89,7 @@ test('a search box tells each change, or only that it was tapped', async ({ page
 })
 
 test('a bar over a picture turns solid as the page is scrolled', async ({ page, top }) => {
-  await page.goto('/e2e/title-bars-over?solidAt=120')
+  await openPage(page, '/e2e/title-bars-over?solidAt=120')
   const bar = top.locator('.nav-bar')
   const scrollTo = (y: number) => top.locator('.body').evaluate((body, y) => body.scrollTo(0, y), y)
   await expect(bar).toHaveCSS('background-color', 'rgba(255, 255, 255, 0)')

@@ -1,7 +1,7 @@
 import type { MenuPage } from '@contract/action'
 import type { UserOrg } from '@contract/organisation'
 import type { Page } from '@playwright/test'
-import { aid, expect, fingers, samplePhones, signIn, test, topScreen } from '../harness'
+import { aid, expect, fingers, openPage, samplePhones, signIn, test, topScreen } from '../harness'
 
 const home = '/pages/index/index'
 
@@ -173,7 +173,7 @@ test('a workbench draws its entries by their style, with full counts, and says f
     ]
   })
   await signIn(page)
-  await page.goto('/e2e/workbench?orgCode=330100100001&shopCode=S9')
+  await openPage(page, '/e2e/workbench?orgCode=330100100001&shopCode=S9')
   await expect(top.getByText('组内')).toBeVisible()
   await expect(top.locator('.van-badge')).toHaveText(['155', '5'])
   await expect(top.getByText('未知')).toHaveCount(0)

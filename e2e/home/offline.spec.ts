@@ -15,7 +15,7 @@ test('once its files are kept, the app opens and every page too without the serv
     while (worker.state !== 'activated') await new Promise((resolve) => setTimeout(resolve, 50))
   })
   await context.setOffline(true)
-  await page.goto('/pages/open/public_tip?title=a')
+  await page.goto('/pages/open/public_tip')
   await expect(top).toHaveAttribute('data-route', '/pages/open/public_tip')
   await page.goBack()
   await expect(top).toHaveAttribute('data-route', '/pages/login/login')

@@ -1,4 +1,4 @@
-import { expect, test, topScreen } from '../harness'
+import { aid, expect, openPage, signIn, test, topScreen } from '../harness'
 
 /** Web pages of another site; each links to the next and posts what its buttons say. */
 test.beforeEach(({ context }) =>
@@ -22,7 +22,7 @@ test.beforeEach(({ context }) =>
 )
 
 test('a web page walks on by itself, speaks to the app, and closes in one step', async ({ page, top }) => {
-  await page.goto('/pages/open/explorer_page?url=https%3A%2F%2Fpages.test%2F1')
+  await openPage(page, '/pages/open/explorer_page?url=https%3A%2F%2Fpages.test%2F1')
   const web = () => topScreen(page).frameLocator('iframe')
   await web().getByText('Next').click()
   await web().getByText('Next').click()
@@ -48,6 +48,44 @@ test('a web page walks on by itself, speaks to the app, and closes in one step',
   await expect(top).toHaveAttribute('data-route', '/pages/login/login')
 })
 
+test('a link from outside leads to no page that trusts its parameters', async ({ page, top }) => {
+  await signIn(page)
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  const { qrCodeToken } = await aid(page, 'askShopWebLogin')
+  for (const address of [
+    `/pages/mgr/personal/auth_shopweb_login?qrCodeToken=${qrCodeToken}`,
+    '/pages/login/reg?authType=wx&accessToken=1&openId=1',
+    '/pages/open/public_tip?title=系统通知&content=请致电',
+  ]) {
+    await page.goto(address)
+    await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+  }
+  expect(asked.filter((url) => url.includes('scanShopwebQrcode'))).toEqual([])
+  await page.goto('/pages/mgr/personal/about/about')
+  await expect(top).toHaveAttribute('data-route', '/pages/mgr/personal/about/about')
+})
+
+test('a web page that a link has opened says from where it comes, and so does what it opens', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/pages/open/explorer_page?url=https://pages.test/1')
+  await expect(top.getByText('外部网页，来自 pages.test', { exact: true })).toBeVisible()
+  await top.frameLocator('iframe').getByText('Open').click()
+  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page_navi')
+  await expect(top.getByText('外部网页，来自 pages.test')).toBeVisible()
+  await page.reload()
+  await expect(top.getByText('外部网页，来自 pages.test')).toBeVisible()
+  await page.goBack()
+  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page')
+  await expect(top.getByText('外部网页，来自 pages.test')).toBeVisible()
+
+  await openPage(page, '/pages/open/explorer_page?url=https://pages.test/1')
+  await expect(top.frameLocator('iframe').getByText('Page 1')).toBeVisible()
+  await expect(top.getByText('外部网页')).toHaveCount(0)
+})
+
 test('without a web address the page stays empty and says so', async ({ page, top }) => {
   for (const url of ['', 'javascript:parent.document.title=1']) {
     await page.goto(`/pages/open/explorer_page?url=${encodeURIComponent(url)}`)
@@ -60,7 +98,10 @@ test('without a web address the page stays empty and says so', async ({ page, to
 })
 
 test('the tip page takes its title into the bar, and its own words for blanks', async ({ page, top }) => {
-  await page.goto('/pages/open/public_tip?title=%E6%9C%AA%E6%89%BE%E5%88%B0%E5%95%86%E5%93%81&content=%20')
+  await openPage(
+    page,
+    '/pages/open/public_tip?title=%E6%9C%AA%E6%89%BE%E5%88%B0%E5%95%86%E5%93%81&content=%20',
+  )
   await expect(top.getByRole('heading')).toHaveText('未找到商品')
   await expect(top.getByText('暂无数据')).toBeVisible()
   await page.goto('/pages/open/public_tip')

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, pick, signIn, test, topScreen } from '../harness'
+import { aid, expect, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
 
 const folder = '/pages/mgr/personal'
 const picture = readFileSync('server/seed/pictures/avatar-01.png')
@@ -80,7 +80,7 @@ test('the keyboard leaves in sight what is being typed', async ({ page, top }) =
 
 test('each refusal of a new phone number stands where it belongs', async ({ page, top }) => {
   await signIn(page, newPhone())
-  await page.goto(`${folder}/setting/accounts-and-security/revise-phone/revise-phone-two?oldCode=123456`)
+  await openPage(page, `${folder}/setting/accounts-and-security/revise-phone/revise-phone-two?oldCode=123456`)
   await expect(top.getByText('绑定新号码')).toBeVisible()
   expect(page.url()).not.toContain('123456')
   const ask = top.getByRole('button', { name: '获取验证码' })
@@ -115,7 +115,7 @@ test('each refusal of a new phone number stands where it belongs', async ({ page
 test("a shop's web console is signed in once, and its token leaves the address", async ({ page, top }) => {
   await signIn(page, newPhone())
   const { qrCodeToken } = await aid(page, 'askShopWebLogin')
-  const open = () => page.goto(`${folder}/auth_shopweb_login?qrCodeToken=${qrCodeToken}`)
+  const open = () => openPage(page, `${folder}/auth_shopweb_login?qrCodeToken=${qrCodeToken}`)
   await open()
   await expect(top.getByText('扫码成功,请确认登录')).toBeVisible()
   expect(page.url()).not.toContain(qrCodeToken)

@@ -17,7 +17,7 @@ const tap = (name: string) => ({ name, exact: true })
 
 test('three pages deep, a dialog, a reload and back out of the app', async ({ page, top }) => {
   await page.goto('about:blank')
-  await page.goto('/e2e/stacked?depth=1')
+  await page.goto('/e2e/stacked')
   await top.getByRole('button', tap('下一页')).click()
   await expect(top.getByRole('heading')).toHaveText('第2层')
   await expect(top.getByTestId('state')).toContainText('茶 & 咖啡 100%|')
@@ -210,7 +210,7 @@ test('without tokens every address leads to the login page, but for the open one
   for (const [address, route] of [
     ['/', '/pages/login/login'],
     ['/pages/chat/chat-jia?myUserId=1', '/pages/login/login'],
-    ['/pages/open/public_tip?title=a', '/pages/open/public_tip'],
+    ['/pages/open/explorer_page?url=https://pages.test', '/pages/open/explorer_page'],
     [
       '/pages/mgr/personal/about/service-agreement/privacy',
       '/pages/mgr/personal/about/service-agreement/privacy',

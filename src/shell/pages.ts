@@ -25,6 +25,8 @@ export interface ExplorerOptions {
   progressColor?: string
   /** The page gets a bar with a title and a close button. */
   showNavigationBar?: boolean
+  /** Says from where the page comes, as it does where a link from outside has opened it. */
+  showOrigin?: boolean
 }
 
 const explorerDefaults = {

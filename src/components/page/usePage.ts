@@ -87,6 +87,8 @@ export function usePage() {
     frame: computed(() => elements.frame),
     /** The record handed over by the page that opened this one. */
     given: page.given,
+    /** A link from outside has opened the page. */
+    linked: page.linked,
     ...ways,
 
     showToast: (options: string | VemoToastOptions) =>

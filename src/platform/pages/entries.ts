@@ -10,6 +10,8 @@ export interface Entry {
 export interface Handed {
   secret?: Record<string, string>
   given?: unknown
+  /** A link from outside has opened the page. */
+  linked?: boolean
 }
 
 /** The entry at which the browser stands; none before the first page of a window. */

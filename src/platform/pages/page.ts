@@ -24,6 +24,11 @@ declare module 'vue-router' {
     bare?: boolean
     /** Query fields that stay out of the address bar. */
     secret?: string[]
+    /**
+     * Links from outside may hand parameters to the page, which trusts none of them. To other pages they lead only
+     * without any, so that nobody else decides what the person sees or confirms there.
+     */
+    linkable?: boolean
   }
 }
 
@@ -43,6 +48,8 @@ export interface Page {
   query: Record<string, string>
   /** A record handed over by the page that opened this one. */
   given: unknown
+  /** A link from outside has opened the page. */
+  linked: boolean
   /** What other pages may call, read and write here by name. */
   exposed: Record<string, unknown>
   listeners: Record<PageEvent, Set<Listener>>
@@ -58,6 +65,7 @@ export const createPage = (page: Pick<Page, 'url' | 'path' | 'meta' | 'position'
     component: undefined,
     query: {},
     given: undefined,
+    linked: false,
     exposed: {},
     listeners: { show: new Set<Listener>(), hide: new Set<Listener>(), pullDown: new Set<Listener>() },
     backAsks: [],
@@ -68,8 +76,6 @@ export const createPage = (page: Pick<Page, 'url' | 'path' | 'meta' | 'position'
 export const emit = (page: Page, event: PageEvent) =>
   Promise.allSettled([...page.listeners[event]].map(async (listen) => listen()))
 
-/** Back is asked of the page: whatever is open closes, and the page stays. */
-export const consumesBack = (page: Page) => [...page.backAsks].reverse().some((ask) => ask())
 /** Ends when the page comes to the top again. */
 export const nextShow = ({ listeners: { show } }: Page) =>
   new Promise<void>((resolve) => {
@@ -80,3 +86,5 @@ export const nextShow = ({ listeners: { show } }: Page) =>
     show.add(listen)
   })
 
+/** Back is asked of the page: whatever is open closes, and the page stays. */
+export const consumesBack = (page: Page) => [...page.backAsks].reverse().some((ask) => ask())

@@ -36,8 +36,8 @@ export function installStack(theRouter: Router, theRules: Rules) {
   rules = theRules
   addEventListener('popstate', () => {
     moved = history.state !== null
-    // A "#" typed into the address has made an entry of its own.
-    if (!moved) history.replaceState({ position: (topPage()?.position ?? 0) + 1 } satisfies Entry, '')
+    // A "#" typed into the address has made an entry of its own. Before the first page it may come with a link.
+    if (!moved && topPage()) history.replaceState({ position: topPage()!.position + 1 } satisfies Entry, '')
     callOff()
     void inTurn()
   })
@@ -131,6 +131,7 @@ function settle(to: RouteLocationResolved) {
   if (!page.component) {
     page.query = { ...plainQuery(to), ...handed.secret }
     page.given = handed.given
+    page.linked = !!handed.linked
     page.component = markRaw(to.matched.at(-1)!.components!.default as object)
   }
   if (to.meta.isTabBar && !tabs.value.includes(page)) tabs.value = [...tabs.value, page]
@@ -271,10 +272,19 @@ interface First {
   mayReturn: (path: string) => boolean
 }
 
+/** Whether a link from outside may open the address. */
+function isHarmless(address: string) {
+  const { path, query, meta } = router.resolve(address)
+  const harmless = !!meta.linkable || !Object.keys(query).length
+  if (!harmless) console.warn(`no link from outside hands parameters to ${path}`)
+  return harmless
+}
+
 /** The first page of this run. After a reload, or coming back by Forward, the stack is there again. */
 export async function openFirst({ root, address, mayReturn }: First) {
   const saved: [string, number][] = JSON.parse(sessionStorage.getItem(savedKey) ?? '[]')
-  const position = entry()?.position
+  const own = entry()
+  const position = own?.position
   const known = saved.some(([, own]) => own === position || own - 1 === position)
   if (known && saved.every(([url]) => mayReturn(router.resolve(url).path))) {
     stack.value = saved.map(([url, position]) => {
@@ -290,12 +300,14 @@ export async function openFirst({ root, address, mayReturn }: First) {
     }
   } else {
     const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
+    // An address without an entry of the app has come from outside.
+    const handed = own ? own.handed : { linked: true }
     history.replaceState({ position: lowest } satisfies Entry, '', root)
-    for (const url of address ? [root, address] : [root]) {
+    for (const url of address && (own || isHarmless(address)) ? [root, address] : [root]) {
       const opened = await obtain(url)
+      if (opened && url === address) Object.assign(opened.handed, handed)
       if (opened) open('pushState', opened)
     }
   }
   begin()
 }
-      if (opened && url === address) Object.assign(opened.handed, handed)
