@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { findChromium } from './scripts/chromium.js'
+import { findLightChromium } from './scripts/chromium.js'
 
 const port = Number(process.env.E2E_PORT ?? 8090)
 
@@ -22,7 +22,7 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     serviceWorkers: 'block',
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath: findLightChromium() },
     trace: 'retain-on-failure',
   },
   webServer: {

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { chromium } from '@playwright/test'
 
-/** The Chromium to test with: the one named by CHROMIUM, Playwright's own, or the system's. */
+/** The whole Chromium: the one named by CHROMIUM, Playwright's own, or the system's. */
 export function findChromium() {
   const places = [
     process.env.CHROMIUM,
@@ -13,3 +13,8 @@ export function findChromium() {
   ]
   return places.find((place) => place && existsSync(place))
 }
+
+const shell = '/usr/bin/chromium-headless-shell'
+
+/** One without windows, where there is one: it needs a third of the processor, but shows no notifications. */
+export const findLightChromium = () => (!process.env.CHROMIUM && existsSync(shell) ? shell : findChromium())

@@ -19,7 +19,7 @@ if (process.argv.includes('--browser')) {
     try {
       run('npx playwright install --with-deps chromium')
     } catch {
-      run(`${process.getuid?.() === 0 ? '' : 'sudo '}apt-get install -y chromium`)
+      run(`${process.getuid?.() === 0 ? '' : 'sudo '}apt-get install -y chromium chromium-headless-shell`)
     }
   }
 }

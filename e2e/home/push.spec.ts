@@ -1,6 +1,9 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { PushPayload } from '../../contract/push'
+import { findChromium } from '../../scripts/chromium.js'
 import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
+
+test.use({ launchOptions: { executablePath: findChromium() } })
 
 const news: PushPayload = {
   title: '订单提醒',
