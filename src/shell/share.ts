@@ -28,7 +28,9 @@ export const share = {
 
   async wxShareImgToChat(imageUrl: string) {
     try {
-      const picture = await (await fetch(imageUrl)).blob()
+      const reply = await fetch(imageUrl)
+      const picture = await reply.blob()
+      if (!reply.ok || !picture.type.startsWith('image/')) throw new Error('no picture')
       const name = lastPart(new URL(imageUrl, location.href).pathname)
       await offer({ files: [new File([picture], name, { type: picture.type })] })
     } catch {
