@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { createServer } from './app'
+import { samplePhones } from './seed/phones'
 
 const { PORT = '8080', CLIENT = 'dist/client', TLS_KEY, TLS_CERT, TEST_AIDS } = process.env
 // Two servers must never share their records, so each port has its own.
@@ -35,6 +36,9 @@ const hosts = Object.values(networkInterfaces())
   .filter((address) => address.family === 'IPv4' && !address.internal)
 for (const host of ['localhost', ...hosts.map((address) => address.address)])
   console.log(`Vemo: ${https ? 'https' : 'http'}://${host}:${port}`)
+if (!https)
+  console.log('Phones need HTTPS for camera, chat history and notifications: name TLS_CERT and TLS_KEY')
+console.log(`Sign in with ${samplePhones.manager}: the SMS code appears right here`)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.once(signal, () => void app.close().then(() => process.exit()))

@@ -32,31 +32,34 @@ window.addEventListener('storage', ({ key, newValue }) => {
   if (key === 'refreshToken' && !newValue) restart()
 })
 
-if (await takeOverBuild()) {
-  restart()
-  await new Promise(() => {})
+async function start() {
+  if (await takeOverBuild()) return restart()
+
+  const app = createApp(App).use(createPinia())
+  installStack(router, { admits, entrance: login, onFailure: () => toast('页面打开失败，请检查网络') })
+  plugIn(() => import('./signed-in'))
+  $http.onTokensGone($login.clearLoginInfo)
+  $ws.onCommand(() => import('./shell/commands'))
+
+  launch()
+  followVisibility()
+  followKeyboard()
+  const hadTokens = hasTokens()
+  // Its code comes while the server looks at the login.
+  if (hadTokens) import('./pages/index/index.vue').catch(() => {})
+  const signedIn = await initAppData()
+  await openFirst({
+    root: signedIn ? home : login,
+    address: addressed(signedIn),
+    mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
+  })
+  app.mount('#app')
+  closeSplash(hadTokens ? 500 : 0)
+  keepBuild()
 }
 
-const app = createApp(App).use(createPinia())
-installStack(router, { admits, entrance: login, onFailure: () => toast('页面打开失败，请检查网络') })
-plugIn(() => import('./signed-in'))
-$http.onTokensGone($login.clearLoginInfo)
-$ws.onCommand(() => import('./shell/commands'))
-
-launch()
-followVisibility()
-followKeyboard()
-const hadTokens = hasTokens()
-const signedIn = await initAppData()
-await openFirst({
-  root: signedIn ? home : login,
-  address: addressed(signedIn),
-  mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
-})
-app.mount('#app')
-closeSplash(hadTokens ? 500 : 0)
-keepBuild()
-if (!isSecureContext) toast('未使用HTTPS连接，聊天记录、图片缓存、相机和通知不可用', { duration: 6000 })
+// Nothing may wait at the top level: other files use the shared code that the build puts into this one.
+void start()
 
 /** The page named by the browser's address, where it is one to open over the first. */
 function addressed(signedIn: boolean) {

@@ -7,14 +7,22 @@ declare const BUILD: { version: string; files: string[] }
 const cacheName = `build-${BUILD.version}`
 const pageRoute = /^\/(pages|e2e)\/|^\/$/
 
-/** Files that an older build had too are taken over from its cache. */
+/** Files named by their content are taken from an older build, or from what the browser has just fetched for the page. */
+async function keepFile(cache: Cache, file: string) {
+  const named = file.startsWith('/assets/')
+  const known = named && (await caches.match(file))
+  if (known) await cache.put(file, known)
+  else await cache.add(new Request(file, { cache: named ? 'default' : 'no-cache' }))
+}
+
+/** Four files at a time: the browser has six lines to the server, and the app needs some. */
 async function keepFiles() {
   const cache = await caches.open(cacheName)
-  for (const file of BUILD.files) {
-    const known = file.startsWith('/assets/') && (await caches.match(file))
-    if (known) await cache.put(file, known)
-    else await cache.add(new Request(file, { cache: 'no-cache' }))
+  const files = BUILD.files.values()
+  const keepNext = async () => {
+    for (const file of files) await keepFile(cache, file)
   }
+  await Promise.all([keepNext(), keepNext(), keepNext(), keepNext()])
 }
 
 async function dropOldBuilds() {
