@@ -4,15 +4,18 @@ export interface Compression {
   photo: Blob
   /** From 0 to 1. */
   quality: number
+  /** The most pixels that a side may have. */
+  side?: number
 }
 
 /** Phones refuse to draw more pixels than this. */
 const mostPixels = 16_000_000
 
-doTasks(async ({ photo, quality }: Compression) => {
+doTasks(async ({ photo, quality, side = Infinity }: Compression) => {
   const picture = await createImageBitmap(photo)
-  const scale = Math.min(1, Math.sqrt(mostPixels / (picture.width * picture.height)))
-  const canvas = new OffscreenCanvas(picture.width * scale, picture.height * scale)
+  const { width, height } = picture
+  const scale = Math.min(1, Math.sqrt(mostPixels / (width * height)), side / Math.max(width, height))
+  const canvas = new OffscreenCanvas(width * scale, height * scale)
   const context = canvas.getContext('2d')!
   context.fillStyle = '#fff'
   context.fillRect(0, 0, canvas.width, canvas.height)

@@ -1,5 +1,6 @@
 import type { Compression } from './compress-worker'
-import { extensionOf, keepTemporary, readFile } from './files'
+import { extensionOf, fileUrl, keepTemporary, readFile, releaseUrl } from './files'
+import { writeFile } from './files/disk'
 import { toast } from './toast'
 import { workerTasks } from './worker-tasks'
 
@@ -53,9 +54,9 @@ const compress = workerTasks<Compression, Blob>(
   () => new Worker(new URL('./compress-worker.ts', import.meta.url), { type: 'module' }),
 )
 
-/** A new, smaller file of the same picture. `quality` goes from 0 to 100. */
-export const compressImage = async (path: string, quality: number) =>
-  keepTemporary(await compress({ photo: await readFile(path), quality: quality / 100 }), 'jpg')
+/** A new, smaller file of the same picture. `quality` goes from 0 to 100, and no side gets longer than `side`. */
+export const compressImage = async (path: string, quality: number, side?: number) =>
+  keepTemporary(await compress({ photo: await readFile(path), quality: quality / 100, side }), 'jpg')
 
 /** Saves a shown picture for the person, and gives the name it was saved under; empty when that failed. */
 export async function saveImageToPhotosAlbum(address: string) {
@@ -72,5 +73,31 @@ export async function saveImageToPhotosAlbum(address: string) {
   } catch (error) {
     console.warn('could not save the picture', error)
     return ''
+  }
+}
+
+/** Writes the first picture of a film as a JPEG and gives its measures, or nothing when the film cannot be read. */
+export async function saveFirstFrame(film: string, path: string) {
+  const video = document.createElement('video')
+  const url = await fileUrl(film).catch(() => '')
+  try {
+    await new Promise((resolve, reject) => {
+      video.addEventListener('loadeddata', resolve)
+      video.addEventListener('error', () => reject(new Error('unreadable')))
+      Object.assign(video, { muted: true, playsInline: true, preload: 'auto', src: url })
+      // Phones load nothing of a film that nobody asks for.
+      video.load()
+    })
+    const { videoWidth: width, videoHeight: height } = video
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
+    canvas.getContext('2d')!.drawImage(video, 0, 0)
+    const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.8))
+    if (!blob) throw new Error('the canvas gives no picture')
+    await writeFile(path, blob)
+    return { width, height }
+  } catch (error) {
+    console.warn('a film gives no first picture', film, error)
+  } finally {
+    releaseUrl(url)
   }
 }

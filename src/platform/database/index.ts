@@ -11,11 +11,12 @@ export type Values = Value[] | Record<string, Value>
 type Found = ReturnType<Operations['select']>
 
 const open = new Set<string>()
+let lasting = true
 onWorkerLost(() => open.clear())
 
 async function openSqliteDb(name: string, path: string): Promise<boolean> {
   try {
-    await work('open', name, path)
+    lasting = (await work('open', name, path)) as boolean
     open.add(name)
     return true
   } catch (error) {
@@ -81,6 +82,8 @@ const replaceRows = async (name: string, table: string, rows: Record<string, unk
 const plain = (values?: Values) => (Array.isArray(values) ? [...values] : values && { ...values })
 
 export const $sqliteDbUtil = {
+  /** Whether what is written outlives the page; known once a database is open. */
+  isLasting: () => lasting,
   openSqliteDb,
   isOpenSqliteDb,
   executeSql,

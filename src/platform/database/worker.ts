@@ -32,10 +32,23 @@ async function patiently<Result>(attempt: () => Promise<Result>, tries = 30): Pr
   }
 }
 
+/** Over plain http, and in the private windows of some browsers, a page has no files of its own. */
+const hasFiles = async () =>
+  !!navigator.storage?.getDirectory &&
+  navigator.storage.getDirectory().then(
+    () => true,
+    () => false,
+  )
+
+/** Whether the databases outlive the page. */
+let lasting = true
+
 async function start(): Promise<Opener> {
   sqlite = await sqlite3InitModule()
-  // Over plain http a browser has no private files: there the databases last until the page is closed.
-  if (!navigator.storage?.getDirectory) return async () => new sqlite.oo1.DB(':memory:')
+  if (!(await hasFiles())) {
+    lasting = false
+    return async () => new sqlite.oo1.DB(':memory:')
+  }
   const pool = await patiently(() => sqlite.installOpfsSAHPoolVfs(poolOptions))
   return async (file) => {
     // A database takes two places: its own file and its journal.
@@ -51,13 +64,15 @@ function opened(name: string) {
 }
 
 const operations = {
+  /** Tells whether what is written will last. */
   async open(name: string, path: string) {
-    if (databases.has(name)) return
+    if (databases.has(name)) return lasting
     opener ??= start()
     opener.catch(() => (opener = undefined))
     const database = await (await opener)(path)
     database.exec('pragma locking_mode=exclusive; pragma journal_mode=truncate; pragma cache_size=-65536')
     databases.set(name, database)
+    return lasting
   },
   run(name: string, statement: string, values?: BindingSpec) {
     opened(name).exec({ sql: statement, bind: values })
