@@ -1,18 +1,29 @@
+import { $bizInfo } from '@/areas/im/bizInfo'
+import { $timBiz } from '@/areas/im/timBiz'
+import { $timInit } from '@/areas/im/timInit'
 import { holdDatabases } from '@/platform/database/held'
 import { $fileUtil } from '@/platform/files'
 import { clearMessages } from '@/platform/push'
 import type { Plugged } from '@/shell/plugged'
 import { pushMessage } from '@/shell/push'
-import { useChatData } from '@/store/chatData'
 
 /** What the areas do when something happens to the app; each list runs in order. */
 export default {
-  restored: [holdDatabases],
-  signedIn: [holdDatabases],
+  restored: [holdDatabases, $timInit.loadLocalImAccountData],
+  signedIn: [holdDatabases, $timInit.loadOnlineImData],
   accountLoads: [pushMessage.initPushEventListener],
-  shown: [],
-  online: [],
-  channelOpen: [],
-  cleared: [() => useChatData().clearImStore(), clearMessages, () => $fileUtil.clearDiretory('_doc/cache/')],
-  commands: { refreshContacts: [], refreshIm: [], reloadIm: [], clearChatData: [], refreshBizRelation: [] },
+  shown: [$timBiz.readOpenChat],
+  online: [(connected) => connected && $timInit.checkImOnlineLoad()],
+  channelOpen: [$timInit.checkImOnlineLoad],
+  cleared: [$timInit.loginOutIm, clearMessages, () => $fileUtil.clearDiretory('_doc/cache/')],
+  commands: {
+    refreshContacts: [],
+    refreshIm: [$timInit.refreshIm],
+    reloadIm: [$timInit.loadOnlineImData],
+    clearChatData: [$timBiz.clearChatData],
+    refreshBizRelation: [
+      ({ myImUserId, targetImUserId }) =>
+        $bizInfo.syncBizRelation(String(myImUserId), [String(targetImUserId)], true),
+    ],
+  },
 } satisfies Plugged

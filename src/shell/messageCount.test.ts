@@ -5,11 +5,12 @@ import type { IdentityMessage } from '@contract/message'
 import type { UserOrg } from '@contract/organisation'
 import { beforeEach, expect, test } from 'vitest'
 import { useAppData } from '@/store/appData'
-import { useChatData } from '@/store/chatData'
+import { useChatData, type ImClient } from '@/store/chatData'
 import { useContactsData } from '@/store/contactsData'
 import { $messageCount } from './messageCount'
 
-const chats = (...unread: number[]) => ({ conversationList: unread.map((unreadCount) => ({ unreadCount })) })
+const chats = (...unread: number[]) =>
+  ({ conversationList: unread.map((unreadCount) => ({ unreadCount })) }) as ImClient
 
 beforeEach(() => {
   const appData = useAppData()

@@ -70,11 +70,11 @@ test.each<[string, Partial<PushPayload>, { front?: boolean; chat?: boolean; page
 ])('a push for %s', async (_, payload, { front = true, chat: using = false, page = '/pages/x' }, visible) => {
   appConfig.setAppShow(front)
   vi.mocked(topPage).mockReturnValue({ path: page } as never)
-  useChatData().currentConversation = {
+  Object.assign(useChatData().currentConversation, {
     using,
     myProfile: { imUserId: 'me' },
     targetProfile: { imUserId: 'friend' },
-  }
+  })
   useAppData().changeIdentity({ identityType: 1 })
   useAppData().updateAccountInfo({ userAccountNo: 'U1' } as AccountInfo)
   await push(payload)

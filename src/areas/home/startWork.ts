@@ -6,6 +6,7 @@ import { $ws } from '@/shell/ws'
 export function startWork() {
   $ws.checkWs()
   const timers = [
+    setTimeout(async () => (await import('@/areas/im/timInit')).$timInit.checkImOnlineLoad(), 2000),
     setTimeout(() => $appUpdate.checkAppUpdate(), 2000),
     setTimeout(() => $areaData.checkAreaDataUpdate(), 5000),
   ]

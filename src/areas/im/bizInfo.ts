@@ -1,0 +1,130 @@
+import type { BizRelation, UserProfile } from '@contract/im'
+import { $sqliteDbUtil } from '@/platform/database'
+import { read } from '@/shell/http'
+import { useChatData } from '@/store/chatData'
+import { openChat } from './openChat'
+import { table } from './table'
+import { $timUtil } from './timUtil'
+
+const database = 'biz_data'
+
+const profiles = table<{ content: UserProfile }>('user_profile', {
+  imUserId: 'key',
+  accountType: 'integer',
+  accountNo: 'text',
+  content: 'json',
+  lastUpdateTime: 'integer',
+})
+
+const relations = table<{ content: BizRelation }>('biz_relation', {
+  myImUserId: 'key',
+  targetImUserId: 'key',
+  myIdentityType: 'integer',
+  myIdentityCode: 'text',
+  targetIdentityType: 'integer',
+  targetIdentityCode: 'text',
+  content: 'json',
+  lastUpdateTime: 'integer',
+})
+
+/** The server's answer, or nothing. */
+const ask = <Entry>(call: Promise<Entry[]>) =>
+  call.catch((error): Entry[] => {
+    console.warn('profiles or relations cannot be asked for', error)
+    return []
+  })
+
+/** Asks the server who stands behind IM user ids, and keeps it. */
+async function syncUserProfile(imUserIds: string[]) {
+  if (!imUserIds.length) return []
+  const found = await ask(read('chat/im/getUserProfile', { imUserIds }))
+  await profiles.write(
+    database,
+    found.map((content) => ({ ...content, content, lastUpdateTime: Date.now() })),
+  )
+  return found
+}
+
+/** Asks the server what others are to an identity, and keeps it; `toStore` shows it at once. */
+async function syncBizRelation(myImUserId: string, targetImUserIds: string[], toStore = false) {
+  if (!targetImUserIds.length) return []
+  const found = await ask(read('relation/getUserBizRelation', { myImUserId, targetImUserIds }))
+  await relations.write(
+    database,
+    found.map((content) => {
+      const { myIdentityInfo: mine, targetIdentityInfo: target } = content
+      return {
+        myImUserId,
+        targetImUserId: target.imUserId,
+        myIdentityType: mine.identityType,
+        myIdentityCode: mine.identityCode,
+        targetIdentityType: target.identityType,
+        targetIdentityCode: target.identityCode,
+        content,
+        lastUpdateTime: Date.now(),
+      }
+    }),
+  )
+  if (toStore)
+    for (const relation of found) {
+      useChatData().updateConversationBizRelation(relation)
+      if (openChat.is(myImUserId, relation.targetIdentityInfo.imUserId))
+        useChatData().updateBizRelation(relation)
+    }
+  return found
+}
+
+/** By id, what the phone knows, however old. The server is asked for the others only. */
+async function known<Entry>(
+  ids: string[],
+  rows: { content: Entry }[] | null,
+  idOf: (entry: Entry) => string,
+  fetch: (missing: string[]) => Promise<Entry[]>,
+) {
+  const found = new Map((rows ?? []).map(({ content }) => [idOf(content), content]))
+  for (const entry of await fetch(ids.filter((id) => !found.has(id)))) found.set(idOf(entry), entry)
+  return found
+}
+
+const among = 'in (select value from json_each(?))'
+
+async function getProfiles(imUserIds: string[]) {
+  const rows = await profiles.find(database, `where imUserId ${among}`, [JSON.stringify(imUserIds)])
+  return known(imUserIds, rows, ({ imUserId }) => imUserId, syncUserProfile)
+}
+
+async function getRelations(own: string, peers: string[]) {
+  const condition = `where myImUserId = ? and targetImUserId ${among}`
+  const rows = await relations.find(database, condition, [own, JSON.stringify(peers)])
+  return known(
+    peers,
+    rows,
+    ({ targetIdentityInfo }) => targetIdentityInfo.imUserId,
+    (missing) => syncBizRelation(own, missing),
+  )
+}
+
+/** Who others are, and what they are to the person's identities: kept on the phone, refreshed from the server. */
+export const $bizInfo = {
+  async initBizDataDb() {
+    if (!(await $sqliteDbUtil.openSqliteDb(database, `_doc/sqliteDB/${database}.db`))) return false
+    return $sqliteDbUtil.executeTransaction(database, [[profiles.create], [relations.create]])
+  },
+  syncUserProfile,
+  syncBizRelation,
+  getProfiles,
+  getRelations,
+
+  getUserLocalProfile: async (imUserId: string) => (await getProfiles([imUserId])).get(imUserId) ?? null,
+  /** Asks the server, and shows what it says wherever the profiles are shown. */
+  async getUserProfileLast(imUserIds: string[]) {
+    const found = await syncUserProfile(imUserIds)
+    for (const profile of found) {
+      useChatData().updateConversationListProfile(profile)
+      useChatData().updateCurrentProfile(profile)
+    }
+    return !!found.length
+  },
+  getBizRelation: async (own: string, peer: string): Promise<Partial<BizRelation>> =>
+    (await getRelations(own, [peer])).get(peer) ?? $timUtil.getBizRelationDefault(),
+}

@@ -1,0 +1,58 @@
+import { refusal } from '@contract/im-wire'
+import type { ImFailure, ImSdk } from './client/types'
+import { $timDb, type Progress } from './timDb'
+
+/** An identity's line to the chat service. */
+export interface Line {
+  sdk: ImSdk
+  /** How far the phone remembers to know the identity's chats, with nothing missing. */
+  known: Progress
+  /** How far it knows them by now; nothing while something is missing. */
+  reached(): Progress | undefined
+  /** Reads all conversations anew. */
+  readAll(): Promise<void>
+  /** Called when the login holds and all that was missed is known. */
+  whenReady(): void
+}
+
+/** By IM user id. They are kept out of the store, whose reactive records a client does not bear. */
+export const lines = new Map<string, Line>()
+
+let whenLoginOver = () => {}
+/** Says what happens when a login has run out. */
+export const onLoginOver = (listener: () => void) => (whenLoginOver = listener)
+
+export function imErrorDeal(label: string, { code, message }: ImFailure) {
+  console.warn('the chat service:', label, code, message)
+  if (code === refusal.loginOver) whenLoginOver()
+}
+
+/** Asks the chat service for an identity. Never fails: without an answer it gives null. */
+export async function imCall<Result>(
+  own: string,
+  label: string,
+  run: (sdk: ImSdk) => Promise<Result>,
+): Promise<Result | null> {
+  const line = lines.get(own)
+  if (!line) return null
+  try {
+    return await run(line.sdk)
+  } catch (failure) {
+    // What was under way at the sign-out fails, and nobody minds.
+    if (lines.get(own) === line) imErrorDeal(label, failure as ImFailure)
+    return null
+  }
+}
+
+/** For calls where a conversation that the service does not know is no failure. */
+export const orUnknown = <Result>(call: Promise<Result>) =>
+  call.catch((failure: ImFailure) => {
+    if (failure.code !== refusal.noConversation) throw failure
+    return 'unknown' as const
+  })
+
+/** From here on the service tells what happens, at the next login too. */
+export async function remember(own: string, reached?: Progress) {
+  const line = lines.get(own)
+  if (line && reached && (await $timDb.saveProgress(own, reached))) line.known = reached
+}

@@ -1,0 +1,112 @@
+import { TYPES } from '@contract/im'
+import { useChatData } from '@/store/chatData'
+import { EVENT, type ImEvent, type ImEvents, type ImSdk } from './client/types'
+import { imErrorDeal, remember, type Line } from './line'
+import { once } from './once'
+import { $timConversation } from './timConversation'
+import type { Progress } from './timDb'
+import { $timMessage } from './timMessage'
+import { $timSync } from './timSync'
+
+const day = 24 * 60 * 60
+/** Seconds by which a look back reaches further than it must, for what was taken back meanwhile. */
+const overlap = 600
+const seconds = () => Math.floor(Date.now() / 1000)
+
+/**
+ * Follows what happens to an identity's chats. The phone remembers how far it knows them, and no further than what it
+ * has kept: whatever goes wrong, the service tells the rest at the next login.
+ */
+export function listen(own: string, sdk: ImSdk, known: Progress): Line {
+  /** The last event that was worked through, and the time of the newest message. */
+  const now = { ...known }
+  let last: Promise<unknown> = Promise.resolve()
+  let waiting = 0
+  /** Something is missing that only a look at all conversations brings. */
+  let behind = true
+  let failed = false
+
+  /** Works through events one after the other. `keep` tells whether the phone has kept what was told. */
+  function inTurn<Name extends keyof ImEvents>(
+    name: Name,
+    keep: (data: ImEvents[Name]) => boolean | Promise<boolean>,
+  ) {
+    sdk.on(name, ({ data, number }: ImEvent<Name>) => {
+      waiting++
+      last = last.then(async () => {
+        try {
+          failed = !(await keep(data)) || failed
+        } catch (error) {
+          console.error('an event of the chats was not kept', error)
+          failed = true
+        }
+        // Events that are told together have one number.
+        if (!--waiting) now.number = number
+      })
+    })
+  }
+
+  const line: Line = {
+    sdk,
+    known,
+    reached: () => (behind || failed || waiting ? undefined : { ...now }),
+    readAll: once(async () => {
+      failed = false
+      const checked = seconds()
+      const time = await $timSync.syncTimInfo(own, Math.max(0, line.known.time - overlap))
+      if (time === undefined) return
+      behind = false
+      Object.assign(now, { time: Math.max(time, now.time), checked })
+      await last
+      await remember(own, line.reached())
+    }),
+    whenReady: () => {},
+  }
+
+  async function catchUp() {
+    if (behind || failed || now.checked < seconds() - day) await line.readAll()
+    await $timConversation.catchUp(own)
+  }
+
+  function setReady(ready: boolean) {
+    const client = useChatData().getCurrentTimSdk(own)
+    if (client) client.isSDKReady = ready
+  }
+
+  sdk.on(EVENT.SDK_READY, ({ data: { resumed } }) => {
+    setReady(true)
+    behind = !resumed
+    // What was missed has been told before; it is kept first.
+    void last.then(catchUp).finally(() => line.whenReady())
+  })
+  sdk.on(EVENT.SDK_RELOAD, () => {
+    behind = true
+    void catchUp()
+  })
+  sdk.on(EVENT.NET_STATE_CHANGE, ({ data: { state } }) => {
+    const ready = useChatData().getCurrentTimSdk(own)?.isSDKReady
+    if (state === TYPES.NET_STATE_CONNECTED && ready) void catchUp()
+  })
+  for (const name of [EVENT.SDK_NOT_READY, EVENT.KICKED_OUT]) sdk.on(name, () => setReady(false))
+  sdk.on(EVENT.ERROR, ({ data }) => imErrorDeal('connection', data))
+
+  function changed(found: { conversationID: string }[]) {
+    for (const { conversationID } of found) $timConversation.syncConversationToDbFromIm(own, conversationID)
+    return true
+  }
+
+  inTurn(EVENT.MESSAGE_RECEIVED, async (messages) => {
+    const kept = await $timMessage.receive(own, messages)
+    now.time = Math.max(now.time, ...messages.map(({ time }) => time))
+    return kept && changed(messages)
+  })
+  inTurn(EVENT.MESSAGE_REVOKED, async (messages) => {
+    return (await $timMessage.markRevoked(own, messages)) && changed(messages)
+  })
+  inTurn(EVENT.CONVERSATION_LIST_UPDATED, changed)
+  inTurn(EVENT.MESSAGE_READ_BY_PEER, async (messages) => {
+    for (const { to, time } of messages) await $timConversation.updateMessagePeerRead(own, to, time)
+    return true
+  })
+  return line
+}

@@ -1,0 +1,20 @@
+import type { BizRelation } from '@contract/im'
+import { toast } from '@/platform/toast'
+import { $bizInfo } from './bizInfo'
+
+/** Why an identity may not write to another; nothing when it may. */
+function refusal({ canChat, hasRefuseChat, myIdentityInfo, targetIdentityInfo }: Partial<BizRelation>) {
+  if (!canChat) return '您未与对方添加关系,发送失败'
+  if (!hasRefuseChat) return
+  if (myIdentityInfo?.refuseChatState === 1) return '您将对方加入了黑名单,发送失败'
+  return targetIdentityInfo?.refuseChatState === 1 ? '对方拒收您的消息,发送失败' : '发送失败'
+}
+
+/** Whether two may chat; a refusal is shown. What the phone knows may be old, so the server has the last word on it. */
+export async function checkBizRelation(own: string, peer: string) {
+  if (!refusal(await $bizInfo.getBizRelation(own, peer))) return true
+  await $bizInfo.syncBizRelation(own, [peer], true)
+  const reason = refusal(await $bizInfo.getBizRelation(own, peer))
+  if (reason) toast(reason)
+  return !reason
+}

@@ -1,0 +1,60 @@
+import { $sqliteDbUtil, type Values } from '@/platform/database'
+
+/** What a column holds. Flags are stored as "true" and "false", marks as "true" and "", records as JSON. */
+type Kind = 'key' | 'text' | 'integer' | 'flag' | 'mark' | 'json'
+
+const declared = (kind: Kind) => (kind === 'integer' ? 'integer' : kind === 'key' ? 'text not null' : 'text')
+
+function stored(kind: Kind, value: unknown) {
+  if (kind === 'flag') return String(!!value)
+  if (kind === 'mark') return value ? 'true' : ''
+  if (kind === 'json') return value ? JSON.stringify(value) : ''
+  return value ?? ''
+}
+
+function parsed(text: unknown) {
+  try {
+    return text && JSON.parse(String(text))
+  } catch {
+    return ''
+  }
+}
+
+function read(kind: Kind, value: unknown) {
+  if (kind === 'flag' || kind === 'mark') return value === 'true'
+  return kind === 'json' ? parsed(value) : value
+}
+
+/** A table described by its columns, from which its statements and its records follow. */
+export function table<Entry extends object>(name: string, columns: Record<string, Kind>) {
+  const kinds = Object.entries(columns)
+  const keys = Object.keys(columns).filter((column) => columns[column] === 'key')
+  return {
+    create: `create table if not exists ${name} (
+      ${kinds.map(([column, kind]) => `"${column}" ${declared(kind)}`)}, primary key (${keys}))`,
+
+    /** Writes entries all at once; one with the key of a stored one replaces it. */
+    write: (database: string, entries: object[]) =>
+      $sqliteDbUtil.replaceRows(
+        database,
+        name,
+        entries.map((entry) =>
+          Object.fromEntries(
+            kinds.map(([column, kind]) => [column, stored(kind, entry[column as keyof typeof entry])]),
+          ),
+        ),
+      ),
+
+    /** The entries that a condition finds; null when they cannot be read. */
+    async find(database: string, condition = '', values: Values = []) {
+      const query = `select * from ${name} ${condition}`
+      const rows = await $sqliteDbUtil.executeSelectSql(database, query, values)
+      return (
+        rows?.map(
+          (row) =>
+            Object.fromEntries(kinds.map(([column, kind]) => [column, read(kind, row[column])])) as Entry,
+        ) ?? null
+      )
+    },
+  }
+}

@@ -1,0 +1,106 @@
+import { $fileUtil } from '@/platform/files'
+import { useChatData } from '@/store/chatData'
+import { $bizInfo } from './bizInfo'
+import { imCall } from './line'
+import { openChat } from './openChat'
+import { $timConversation } from './timConversation'
+import { $timDb } from './timDb'
+import { $timMessage, type PageMode } from './timMessage'
+import { $timUtil } from './timUtil'
+
+/** Loads a page into the open chat: the newest, that before or after a message, or that around one. */
+async function getCurrentCoversationMessage(anchorId = '', mode: PageMode = 0) {
+  const chatData = useChatData()
+  const { using, myProfile, targetProfile, pageSize } = chatData.currentConversation
+  const own = myProfile.imUserId
+  const stillOpen = openChat.begin()
+  if (!using || !own || !targetProfile.imUserId) return false
+  const conversationID = $timUtil.conversationOf(targetProfile.imUserId)
+
+  const { messageList, downOver } = await $timMessage.pageMessageList(
+    own,
+    conversationID,
+    pageSize,
+    anchorId,
+    mode,
+  )
+  if (!stillOpen()) return false
+  chatData.addMessageList(messageList)
+  if (downOver !== undefined) chatData.updateDownOver(downOver)
+  if (mode > 1 || messageList.length >= pageSize) return { messageList }
+
+  // The phone has no more; the service may.
+  const older = chatData.getCurrentTimSdk(own)?.isSDKReady
+    ? await $timMessage.fetchOlder(own, conversationID, pageSize)
+    : []
+  if (!stillOpen()) return false
+  chatData.addMessageList(older)
+  chatData.updateUpOver(messageList.length + older.length < pageSize)
+  return { messageList: [...older, ...messageList] }
+}
+
+/** Reads the messages that the service has and the phone has not. */
+async function checkMessageUpdateByConversation(own: string, conversationID: string) {
+  const reply = await imCall(own, 'getConversationProfile', (sdk) =>
+    sdk.getConversationProfile(conversationID),
+  )
+  if (!reply) return
+  const newest = await $timDb.getLastMessage(own, conversationID)
+  if (!newest || reply.data.conversation.lastMessage.lastTime > newest.time)
+    await $timMessage.syncMessageToDbFromIm(own, conversationID)
+}
+
+/** What the phone knows of the two sides, then what the server says. */
+async function loadSides(own: string, peer: string) {
+  const chatData = useChatData()
+  const stillOpen = openChat.begin()
+  const [profiles, relation] = await Promise.all([
+    $bizInfo.getProfiles([own, peer]),
+    $bizInfo.getBizRelation(own, peer),
+  ])
+  if (!stillOpen()) return
+  for (const profile of profiles.values()) chatData.updateCurrentProfile(profile)
+  chatData.updateBizRelation(relation)
+  void $bizInfo.getUserProfileLast([own, peer])
+  void $bizInfo.syncBizRelation(own, [peer], true)
+}
+
+/** The one open chat. */
+export const $timBiz = {
+  /** Opens the chat of an own identity with someone, at its newest messages or around the one given. */
+  async changeCurrentCoversation(own: string, peer: string, messageId = '') {
+    const chatData = useChatData()
+    const conversationID = $timUtil.conversationOf(peer)
+    const row = chatData
+      .getConversationListByImUserId(own)
+      ?.find((conversation) => conversation.conversationID === conversationID)
+    chatData.clearCurrentConversation()
+    chatData.updateCurrentMyProfile({ ...chatData.getCurrentTimSdk(own)?.myProfile, imUserId: own })
+    chatData.updateCurrentTargetProfile({ ...row?.userProfile, imUserId: peer })
+    chatData.updateBizRelation(row?.bizRelation ?? $timUtil.getBizRelationDefault())
+    chatData.updateCurrentUsing(true)
+
+    void loadSides(own, peer)
+    void $timConversation.updateMessageRead(own, conversationID)
+    await getCurrentCoversationMessage(messageId, messageId ? 3 : 0)
+    void checkMessageUpdateByConversation(own, conversationID)
+    return true
+  },
+  getCurrentCoversationMessage,
+
+  clearCurrentConversation() {
+    useChatData().clearCurrentConversation()
+  },
+  /** The app comes back to the foreground, and with it the open chat. */
+  readOpenChat() {
+    const { using, myProfile, targetProfile } = useChatData().currentConversation
+    if (using && myProfile.imUserId && targetProfile.imUserId)
+      return $timConversation.updateMessageRead(
+        myProfile.imUserId,
+        $timUtil.conversationOf(targetProfile.imUserId),
+      )
+  },
+
+  /** Removes all files of chats; the messages stay. */
+  clearChatData: () => $fileUtil.clearDiretory('_doc/chat/'),
+}

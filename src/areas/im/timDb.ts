@@ -1,0 +1,242 @@
+import { TYPES } from '@contract/im'
+import { $sqliteDbUtil, type Value } from '@/platform/database'
+import type { ChatConversation, ChatMessage } from '@/store/chatRecords'
+import { table } from './table'
+
+type Stored<Entry> = Entry & { myImUserId: string; targetImUserId: string }
+type Place = Pick<ChatMessage, 'time' | 'ID'>
+
+const conversations = table<Stored<ChatConversation>>('im_conversation', {
+  conversationID: 'key',
+  myImUserId: 'text',
+  targetImUserId: 'text',
+  type: 'text',
+  subType: 'text',
+  unreadCount: 'integer',
+  lastMessage: 'json',
+  groupProfile: 'json',
+  userProfile: 'json',
+  groupAtInfoList: 'json',
+  remark: 'text',
+  isPinned: 'flag',
+  messageRemindType: 'text',
+  markList: 'json',
+  customData: 'json',
+  bizRelation: 'json',
+  conversationGroupList: 'json',
+})
+
+const messages = table<Stored<ChatMessage>>('im_message', {
+  ID: 'key',
+  myImUserId: 'text',
+  targetImUserId: 'text',
+  type: 'text',
+  payload: 'json',
+  conversationID: 'text',
+  conversationType: 'text',
+  to: 'text',
+  from: 'text',
+  flow: 'text',
+  time: 'integer',
+  status: 'text',
+  isRevoked: 'flag',
+  priority: 'text',
+  nick: 'text',
+  avatar: 'text',
+  isPeerRead: 'flag',
+  nameCard: 'text',
+  atUserList: 'json',
+  cloudCustomData: 'json',
+  isDeleted: 'flag',
+  isModified: 'flag',
+  needReadReceipt: 'flag',
+  readReceiptInfo: 'json',
+  isBroadcastMessage: 'mark',
+  isSupportExtension: 'mark',
+  revoker: 'text',
+  reSendPayload: 'json',
+})
+
+/** How far an identity's chats are known: every message up to `time`, every event up to `number`. */
+export interface Progress {
+  number: number
+  time: number
+  /** When all conversations were last asked for, in Unix seconds. */
+  checked: number
+}
+const progress = table<Progress>('im_progress', {
+  imUserId: 'key',
+  number: 'integer',
+  time: 'integer',
+  checked: 'integer',
+})
+
+/** Conversations that the person has read up to a time, while the chat service has not heard of it. */
+const reads = table<{ conversationID: string; time: number }>('im_read', {
+  conversationID: 'key',
+  time: 'integer',
+})
+
+const getImDbName = (imUserId: string) => `${imUserId}_im`
+const getImDbDir = (imUserId: string) => `_doc/sqliteDB/${getImDbName(imUserId)}.db`
+
+const run = (own: string, statement: string, ...values: Value[]) =>
+  $sqliteDbUtil.executeSql(getImDbName(own), statement, values)
+const find = <Found extends ChatMessage>(own: string, condition: string, ...values: Value[]) =>
+  messages.find(getImDbName(own), condition, values) as Promise<Stored<Found>[] | null>
+
+const first = async <Entry>(found: Promise<Entry[] | null>) => (await found)?.[0] ?? null
+const reversed = async <Entry>(found: Promise<Entry[] | null>) => (await found)?.reverse() ?? null
+
+const delivered = `where conversationID = ? and status = 'success'`
+
+/** A text as it stands inside stored JSON. */
+const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
+
+/**
+ * The chats of every identity on this phone, each in a database of its own. Nothing here throws: what cannot be read is
+ * null, and what cannot be written is false.
+ */
+export const $timDb = {
+  getImDbName,
+
+  /** Opens an identity's database, with its tables. */
+  async initImDb(own: string) {
+    const name = getImDbName(own)
+    if (!(await $sqliteDbUtil.openSqliteDb(name, getImDbDir(own)))) return false
+    return $sqliteDbUtil.executeTransaction(name, [
+      ...[conversations, messages, progress, reads].map(({ create }): [string] => [create]),
+      // Pages are read along this index, so they cost the same however long the chat is.
+      ['create index if not exists im_message_order on im_message (conversationID, time, ID)'],
+    ])
+  },
+
+  updateConversationDb: (own: string, changed: ChatConversation[]) =>
+    conversations.write(
+      getImDbName(own),
+      changed.map((entry) => ({ ...entry, myImUserId: own, targetImUserId: entry.userProfile.userID })),
+    ),
+  getConversationListDb: (own: string) => conversations.find(getImDbName(own)),
+  updateConversationPin: (own: string, conversationID: string, pinned: boolean) =>
+    run(
+      own,
+      'update im_conversation set isPinned = ? where conversationID = ?',
+      String(pinned),
+      conversationID,
+    ),
+  updateConversationUnRead: (own: string, conversationID: string) =>
+    run(own, 'update im_conversation set unreadCount = 0 where conversationID = ?', conversationID),
+  deleteConversation: (own: string, conversationID: string) =>
+    run(own, 'delete from im_conversation where conversationID = ?', conversationID),
+
+  /** Writes messages of one identity, all or none. */
+  updateMessageDb: (own: string, changed: ChatMessage[]) =>
+    messages.write(
+      getImDbName(own),
+      changed.map((message) => ({
+        ...message,
+        myImUserId: own,
+        targetImUserId: message.flow === 'in' ? message.from : message.to,
+      })),
+    ),
+  getMessage: (own: string, ID: string) => first(find(own, 'where ID = ?', ID)),
+  /** Oldest first. */
+  getMessageListByIds: (own: string, conversationID: string, ids: string[]) =>
+    find(
+      own,
+      'where conversationID = ? and ID in (select value from json_each(?)) order by time, ID',
+      conversationID,
+      JSON.stringify(ids),
+    ),
+  /** The newest message that the chat service has. */
+  getLastMessage: (own: string, conversationID: string) =>
+    first(find(own, `${delivered} order by time desc, ID desc limit 1`, conversationID)),
+  /** The oldest one. */
+  getFirstMessage: (own: string, conversationID: string) =>
+    first(find(own, `${delivered} order by time, ID limit 1`, conversationID)),
+
+  /** The newest messages of a conversation, oldest of them first. */
+  getMessageListLast: (own: string, conversationID: string, count: number) =>
+    reversed(
+      find(own, 'where conversationID = ? order by time desc, ID desc limit ?', conversationID, count),
+    ),
+  /** Those just before a message, oldest first. */
+  getMessageListBefore: (own: string, conversationID: string, { time, ID }: Place, count: number) =>
+    reversed(
+      find(
+        own,
+        'where conversationID = ? and (time, ID) < (?, ?) order by time desc, ID desc limit ?',
+        ...[conversationID, time, ID, count],
+      ),
+    ),
+  /** Those just after a message, oldest first. */
+  getMessageListAfter: (own: string, conversationID: string, { time, ID }: Place, count: number) =>
+    find(
+      own,
+      'where conversationID = ? and (time, ID) > (?, ?) order by time, ID limit ?',
+      ...[conversationID, time, ID, count],
+    ),
+
+  /** Texts that hold a keyword, newest first; of one conversation or of all. */
+  searchText: (own: string, keyword: string, conversationID?: string) =>
+    find<ChatMessage & { type: 'text' }>(
+      own,
+      `where type = ? and payload like ? and isRevoked = 'false'
+        ${conversationID ? 'and conversationID = ?' : ''} order by time desc, ID desc`,
+      ...[TYPES.MSG_TEXT, `{"text":"%${inJson(keyword)}%"}`, ...(conversationID ? [conversationID] : [])],
+    ),
+  /** Pictures and films of a conversation, newest first, from before a message or from the newest on. */
+  searchMedia: (own: string, conversationID: string, before: Place | null, count: number) =>
+    find(
+      own,
+      `where conversationID = ? and type in (?, ?) and isRevoked = 'false'
+        ${before ? 'and (time, ID) < (?, ?)' : ''} order by time desc, ID desc limit ?`,
+      ...[conversationID, TYPES.MSG_IMAGE, TYPES.MSG_VIDEO],
+      ...(before ? [before.time, before.ID] : []),
+      count,
+    ),
+
+  clearMessage: (own: string, conversationID: string) =>
+    run(own, 'delete from im_message where conversationID = ?', conversationID),
+  deleteMessage: (own: string, ID: string) => run(own, 'delete from im_message where ID = ?', ID),
+  updateMessagePeerRead: (own: string, conversationID: string, time: number) =>
+    run(
+      own,
+      `update im_message set isPeerRead = 'true'
+        where conversationID = ? and time <= ? and flow = 'out' and isPeerRead = 'false'`,
+      ...[conversationID, time],
+    ),
+  updateMessageAudioListen: (own: string, ID: string) =>
+    run(
+      own,
+      `update im_message set cloudCustomData = json_set(cloudCustomData, '$.myListen', 1)
+        where ID = ? and flow = 'in' and cloudCustomData != ''`,
+      ID,
+    ),
+  updateMessageRevoked: (own: string, ids: string[]) =>
+    run(
+      own,
+      `update im_message set isRevoked = 'true' where ID in (select value from json_each(?))`,
+      JSON.stringify(ids),
+    ),
+
+  getProgress: (own: string) => first(progress.find(getImDbName(own))),
+  saveProgress: (own: string, known: Progress) =>
+    progress.write(getImDbName(own), [{ imUserId: own, ...known }]),
+
+  getReads: (own: string) => reads.find(getImDbName(own)),
+  addRead: (own: string, conversationID: string, time: number) =>
+    reads.write(getImDbName(own), [{ conversationID, time }]),
+  deleteRead: (own: string, conversationID: string, time: number) =>
+    run(own, 'delete from im_read where conversationID = ? and time <= ?', conversationID, time),
+  /** How many messages of the other side are newer than a time. */
+  async countReceived(own: string, conversationID: string, after: number) {
+    const rows = await $sqliteDbUtil.executeSelectSql<{ count: number }>(
+      getImDbName(own),
+      `select count(*) count from im_message
+        where conversationID = ? and time > ? and flow = 'in' and isRevoked = 'false'`,
+      [conversationID, after],
+    )
+    return rows?.[0]?.count ?? 0
+  },
+}

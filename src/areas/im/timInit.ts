@@ -1,0 +1,151 @@
+import type { ImAccount, ImLoginAccount } from '@contract/im'
+import { same } from '@rules/addresses'
+import { $sqliteDbUtil } from '@/platform/database'
+import { toast } from '@/platform/toast'
+import { appConfig } from '@/shell/appConfig'
+import { read } from '@/shell/http'
+import { $localCache } from '@/shell/localCache'
+import { session } from '@/shell/session'
+import { useAppData } from '@/store/appData'
+import { useChatData } from '@/store/chatData'
+import { $bizInfo } from './bizInfo'
+import { create } from './client'
+import type { ImFailure } from './client/types'
+import { imErrorDeal, lines, onLoginOver } from './line'
+import { listen } from './listen'
+import { once } from './once'
+import { $timConversation } from './timConversation'
+import { $timDb } from './timDb'
+import { plugin } from './upload'
+
+/** A person with more identities chats with the first ones. */
+const atOnce = 6
+/** How long the next identity waits for the one before it. */
+const patience = 5000
+
+const isCurrent = ({ platAccountType, accountNo }: ImAccount) => {
+  const { identityType, identityCode } = useAppData()
+  return platAccountType === identityType && (identityType === 1 || same(accountNo, identityCode))
+}
+const currentFirst = <Account extends ImAccount>(accounts: Account[]) =>
+  [...accounts].sort((a, b) => Number(isCurrent(b)) - Number(isCurrent(a)))
+
+let warned = false
+function warnOnce() {
+  if ($sqliteDbUtil.isLasting() || warned || !isSecureContext) return
+  warned = true
+  toast('此窗口不能保存文件，聊天记录在关闭后会消失', { duration: 6000 })
+}
+
+/** Gives an identity its place in the store, and shows the chats that the phone has of it. */
+async function open({ imUserId: userId, accountNo, platAccountType }: ImAccount) {
+  const chatData = useChatData()
+  if (!chatData.getCurrentTimSdk(userId))
+    chatData.addIm({
+      ...{ userId, accountNo, platAccountType },
+      ...{ isSDKReady: false, conversationList: [], myProfile: {} },
+    })
+  await $timDb.initImDb(userId)
+  await $bizInfo.initBizDataDb()
+  warnOnce()
+  await $timConversation.syncConversationListToStoreFromDb(userId)
+  void $bizInfo
+    .getUserLocalProfile(userId)
+    .then((myProfile) => myProfile && chatData.updateImMyprofile({ userId, myProfile }))
+}
+
+/** Logs an identity in; ends when all that it missed is there, or when that takes too long. */
+async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
+  let line = lines.get(userID)
+  if (!line) {
+    const sdk = create({ SDKAppID: appConfig.getImAppId() })
+    sdk.setLogLevel(2)
+    sdk.registerPlugin(plugin)
+    line = listen(userID, sdk, (await $timDb.getProgress(userID)) ?? { number: 0, time: 0, checked: 0 })
+    lines.set(userID, line)
+  }
+  const { sdk, known } = line
+  await new Promise<void>((resolve) => {
+    line.whenReady = resolve
+    setTimeout(resolve, patience)
+    sdk.login({ userID, userSig, since: known.number || undefined }).catch((failure: ImFailure) => {
+      imErrorDeal('login', failure)
+      resolve()
+    })
+  })
+}
+
+function drop(imUserId: string) {
+  lines.get(imUserId)?.sdk.destroy()
+  lines.delete(imUserId)
+  useChatData().deleteIm(imUserId)
+}
+
+/** Shows the chats that the phone has, before anybody is logged in. */
+const loadLocalImAccountData = once(async () => {
+  const samePerson = session.begin()
+  const accounts = ($localCache.getIm() || []).slice(0, atOnce)
+  for (const account of currentFirst(accounts)) {
+    if (!samePerson()) return
+    await open(account)
+  }
+})
+
+/** Asks for the person's chat accounts, and logs in one after the other, the identity that is shown first. */
+const loadOnlineImData = once(async () => {
+  const samePerson = session.begin()
+  const accounts = await read('chat/im/getImIdentityLoginKey', {}).catch((error) =>
+    console.warn('the chat accounts cannot be asked for', error),
+  )
+  if (!accounts) return
+  const chatData = useChatData()
+  for (const { userId } of [...chatData.timList])
+    if (!accounts.some(({ imUserId }) => imUserId === userId)) drop(userId)
+  $localCache.saveIm(accounts.map(({ imToken, ...account }) => account))
+
+  for (const account of currentFirst(accounts.slice(0, atOnce))) {
+    await open(account)
+    if (!samePerson()) return
+    if (!chatData.getCurrentTimSdk(account.imUserId)?.isSDKReady) await login(account)
+    if (!samePerson()) return
+  }
+  chatData.updateOnlineUpdate(true)
+})
+
+/** Reads the chats of every identity anew, and logs in again where that is needed. */
+const refreshIm = once(async () => {
+  const { timList, onlineUpdate } = useChatData()
+  if (!timList.length || !onlineUpdate) return loadOnlineImData()
+  const samePerson = session.begin()
+  for (const { userId: imUserId, platAccountType, tim } of [...timList]) {
+    if (!samePerson()) return
+    if (tim.isSDKReady) {
+      await lines.get(imUserId)?.readAll()
+      continue
+    }
+    const ask = { platAccountType, imUserId }
+    const account = await read('chat/im/getImIdentityLoginKeyOne', ask, { timeout: 2000 }).catch((error) =>
+      console.warn('刷新im帐号重新获取密钥失败', error),
+    )
+    if (account && samePerson()) await login(account)
+  }
+})
+onLoginOver(refreshIm)
+
+/** The chat accounts of the signed-in person. */
+export const $timInit = {
+  loadLocalImAccountData,
+  loadOnlineImData,
+  refreshIm,
+  /** Loads the accounts unless that has been done. */
+  checkImOnlineLoad() {
+    const { timList, onlineUpdate } = useChatData()
+    if (!timList.length || !onlineUpdate) void loadOnlineImData()
+  },
+  /** The person signs out. Their chats stay on the phone. */
+  loginOutIm() {
+    for (const { sdk } of lines.values()) sdk.destroy()
+    lines.clear()
+    useChatData().clearImStore()
+  },
+}
