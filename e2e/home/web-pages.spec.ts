@@ -107,3 +107,13 @@ test('the tip page takes its title into the bar, and its own words for blanks', 
   await page.goto('/pages/open/public_tip')
   await expect(top.getByRole('heading')).toHaveText('暂无')
 })
+
+test('the help page, shown without a bar, leads back itself', async ({ page, top }) => {
+  await signIn(page)
+  await page.goto('/')
+  await top.getByRole('button', { name: '个人中心' }).tap()
+  await top.getByRole('button', { name: '使用帮助' }).tap()
+  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page')
+  await top.frameLocator('iframe').getByRole('button', { name: '返回' }).tap()
+  await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+})

@@ -13,6 +13,7 @@ test('a person changes nickname, sex, area and signature, and finds them again',
 }) => {
   const row = (label: string) => top.getByRole('button', { name: label })
   await row('昵称').click()
+  await expect(top.getByRole('textbox')).toBeFocused()
   await top.getByRole('textbox').fill('NULL')
   await top.getByRole('button', { name: '确 定' }).click()
   await expect(tab.getByText('昵称不能为空')).toBeVisible()
