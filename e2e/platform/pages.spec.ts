@@ -130,6 +130,22 @@ test('a page that does not come changes nothing, and Back calls it off', async (
   await expect(top.getByRole('heading')).toHaveText('第1层')
 })
 
+test('Back during a start leads to the page below the one that is still being fetched', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/e2e/stacked')
+  await top.getByRole('button', tap('下一页')).click()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+  await page.evaluate(() => window.stack.navigateTo('/e2e/elements'))
+  const asked = page.waitForRequest(/assets.elements/)
+  await page.route(/assets.elements/, () => {})
+  await page.reload()
+  await asked
+  await page.goBack()
+  await expect(top.getByRole('heading')).toHaveText('第2层')
+})
+
 test('the second of two quick taps does not reach the page that the first one brought', async ({
   page,
   top,

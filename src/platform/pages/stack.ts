@@ -294,10 +294,14 @@ export async function openFirst({ root, address, mayReturn }: First) {
     // What lay over another page was opened for that moment only.
     const lasting = stack.value.filter((page) => !page.meta.transparent)
     const root = stack.value[0]!
-    for (const page of [lasting.findLast((page) => page.position <= position!) ?? root, root]) {
-      await returnTo(page)
-      if (await showEntry()) break
-    }
+    let shown: boolean
+    do {
+      await returnTo(lasting.findLast((page) => page.position <= here()) ?? root)
+      moved = false
+      shown = await showEntry()
+      // Back, pressed meanwhile, asks for the page below.
+    } while (!shown && moved)
+    if (!shown) await returnTo(root).then(showEntry)
   } else {
     const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
     // An address without an entry of the app has come from outside.
