@@ -52,7 +52,7 @@ export async function createServer({ data, client, dev, testAids = false, https 
   openDatabase(data)
   seedOnce()
 
-  const folder = data ?? mkdtempSync(path.join(tmpdir(), 'vemo-'))
+  const folder = data || mkdtempSync(path.join(tmpdir(), 'vemo-'))
   const everyMinute = setInterval(() => {
     try {
       transaction(endCancelledAccounts)
