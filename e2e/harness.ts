@@ -100,3 +100,20 @@ export async function pick(page: Page, button: Locator, file: Parameters<FileCho
   await button.click()
   await (await chooser).setFiles(file)
 }
+
+/** A photo of 1000 x 1000 pixels that takes 3 MB. */
+export function largePhoto(name: string) {
+  const buffer = Buffer.alloc(54 + 3_000_000, 120)
+  buffer.fill(0, 0, 54).write('BM')
+  for (const [place, value] of [
+    [2, buffer.length],
+    [10, 54],
+    [14, 40],
+    [18, 1000],
+    [22, 1000],
+  ] as const)
+    buffer.writeUInt32LE(value, place)
+  buffer.writeUInt16LE(1, 26)
+  buffer.writeUInt16LE(24, 28)
+  return { name, mimeType: 'image/jpeg', buffer }
+}

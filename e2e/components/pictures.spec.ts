@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import jsQR from 'jsqr'
-import { expect, fingers, openPage, pick, signIn, test } from '../harness'
+import { expect, fingers, largePhoto, openPage, pick, signIn, test } from '../harness'
 
 test.beforeEach(({ page }) => signIn(page))
 
@@ -12,23 +12,6 @@ const picture = (name: string) => {
 
 const add = (page: Page, top: Locator, files: ReturnType<typeof picture>[]) =>
   pick(page, top.getByRole('button', { name: '添加图片' }), files)
-
-/** A photo of 1000 x 1000 pixels that takes 3 MB. */
-function largePhoto() {
-  const buffer = Buffer.alloc(54 + 3_000_000, 120)
-  buffer.fill(0, 0, 54).write('BM')
-  for (const [place, value] of [
-    [2, buffer.length],
-    [10, 54],
-    [14, 40],
-    [18, 1000],
-    [22, 1000],
-  ] as const)
-    buffer.writeUInt32LE(value, place)
-  buffer.writeUInt16LE(1, 26)
-  buffer.writeUInt16LE(24, 28)
-  return { name: 'large.jpg', mimeType: 'image/jpeg', buffer }
-}
 
 /** What a picture looks like, whatever its address. */
 const look = (image: Locator) =>
@@ -135,17 +118,91 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
   await expect.poll(async () => (await box(image))[2]).toBe(600)
 })
 
-test('a large photo is compressed and comes after the small ones', async ({ page, top }) => {
-  await openPage(page, '/e2e/pictures?crop=no')
-  await add(page, top, [largePhoto(), picture('avatar-01')])
-  const tiles = top.locator('.tile img')
-  await expect(tiles).toHaveCount(2)
-  await shownFile(tiles.nth(1))
-  const details = await tiles.nth(1).evaluate(async (image: HTMLImageElement) => {
-    const file = await (await fetch(image.src)).blob()
-    return [image.naturalWidth, file.type, file.size < 100_000]
+/** Keeps photos from being compressed until the answer is called. */
+async function holdCompressing(page: Page) {
+  let go = () => {}
+  const gone = new Promise<void>((resolve) => (go = resolve))
+  await page.route(/compress-worker/, async (route) => {
+    await gone
+    await route.continue()
   })
-  expect(details).toEqual([1000, 'image/jpeg', true])
+  return go
+}
+
+test('a large photo shows at once behind the small ones, and is sent once it is compressed', async ({
+  page,
+  top,
+}) => {
+  const go = await holdCompressing(page)
+  await openPage(page, '/e2e/pictures?crop=no&count=2')
+  await add(page, top, [largePhoto('large.jpg'), picture('avatar-01')])
+  const tiles = top.locator('.tile img')
+  await shownFile(tiles.nth(1))
+  expect(await tiles.nth(1).evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(1000)
+  await expect(top.getByRole('button', { name: '添加图片' })).toBeHidden()
+
+  await top.getByRole('button', { name: '上传' }).click()
+  const uploaded = top.locator('.uploaded')
+  await shownFile(uploaded)
+  go()
+  await shownFile(uploaded.nth(1))
+  const details = await uploaded.nth(1).evaluate(async (image: HTMLImageElement) => {
+    const file = await (await fetch(image.src)).blob()
+    return [image.naturalWidth, file.size < 100_000]
+  })
+  expect(details).toEqual([1000, true])
+})
+
+test('of one picture the last choice wins, also over the stored one when the page is drawn anew', async ({
+  page,
+  top,
+}) => {
+  const go = await holdCompressing(page)
+  await openPage(page, '/e2e/pictures?crop=no&count=1&stored=/files/seed/avatar-03.png')
+  const shown = top.locator('.tile img')
+  for (const file of [largePhoto('large.jpg'), picture('avatar-01')]) {
+    await shownFile(shown)
+    const before = await shown.getAttribute('src')
+    await pick(page, shown, file)
+    await expect(shown).not.toHaveAttribute('src', before!)
+  }
+  await shownFile(shown)
+  const chosen = await look(shown)
+  go()
+  await top.getByText('照片1').click()
+  await expect(top.getByText('照片2')).toBeVisible()
+  expect(await look(shown)).toBe(chosen)
+  await top.getByRole('button', { name: '上传' }).click()
+  await shownFile(top.locator('.uploaded'))
+  expect(await look(top.locator('.uploaded'))).toBe(chosen)
+})
+
+test('a swipe over pictures scrolls the page, a finger that rests on one moves it', async ({ page, top }) => {
+  await openPage(page, '/e2e/pictures?crop=no')
+  await add(page, top, ['avatar-01', 'avatar-02'].map(picture))
+  const tiles = top.locator('.tile img')
+  await shownFile(tiles.nth(1))
+  const [first, second] = [await look(tiles.nth(0)), await look(tiles.nth(1))]
+  // Makes the page long enough to scroll.
+  await top.locator('.pictures').evaluate((page) => (page.style.height = '3000px'))
+  const touch = await fingers(page)
+  const drag = async (from: { x: number; y: number }, to: { x: number; y: number }, rest: number) => {
+    await touch('touchStart', [from])
+    await page.waitForTimeout(rest)
+    for (const part of [0.2, 0.4, 0.6, 0.8, 1])
+      await touch('touchMove', [{ x: from.x + part * (to.x - from.x), y: from.y + part * (to.y - from.y) }])
+    await touch('touchEnd')
+  }
+  const scrolled = () => top.locator('.body').evaluate((body) => body.scrollTop)
+
+  await drag(await centre(tiles.nth(0)), await centre(tiles.nth(1)), 600)
+  await expect.poll(() => look(tiles.nth(0))).toBe(second)
+  expect(await scrolled()).toBe(0)
+
+  const { x, y } = await centre(tiles.nth(0))
+  await drag({ x, y }, { x, y: y - 80 }, 0)
+  await expect.poll(scrolled).toBeGreaterThan(40)
+  expect(await look(tiles.nth(1))).toBe(first)
 })
 
 test('a pick with a file of the wrong kind is dropped', async ({ page, top }) => {

@@ -23,6 +23,7 @@ test('the more menu closes by Back, by its mask and by an entry, and the page st
   await expect(showPop).toHaveText('false')
 
   await more.click()
+  await expect(menu).toBeVisible()
   await page.touchscreen.tap(60, 700)
   await expect(menu).toBeHidden()
   await expect(showPop).toHaveText('false')

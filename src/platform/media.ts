@@ -55,8 +55,11 @@ const compress = workerTasks<Compression, Blob>(
 )
 
 /** A new, smaller file of the same picture. `quality` goes from 0 to 100, and no side gets longer than `side`. */
-export const compressImage = async (path: string, quality: number, side?: number) =>
-  keepTemporary(await compress({ photo: await readFile(path), quality: quality / 100, side }), 'jpg')
+export async function compressImage(path: string, quality: number, side?: number) {
+  const photo = await readFile(path)
+  const smaller = await compress({ photo, quality: quality / 100, side })
+  return keepTemporary(new File([smaller], photo.name, { type: smaller.type }), 'jpg')
+}
 
 /** Saves a shown picture for the person, and gives the name it was saved under; empty when that failed. */
 export async function saveImageToPhotosAlbum(address: string) {

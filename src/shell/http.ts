@@ -1,6 +1,6 @@
 import { addressOf, type ApiReply } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
-import { readFile } from '@/platform/files/disk'
+import { fileToSend } from '@/platform/files/disk'
 import { CallFailure, post, type Answer, type Sent } from './post'
 import { session } from './session'
 import { $token } from './token'
@@ -74,7 +74,7 @@ const request = ({ url, data, params, header, timeout = 15000 }: RequestOptions)
 async function upload(path: string, { files, formData = {}, header, timeout = 60000 }: UploadOptions) {
   const body = new FormData()
   body.append('ask', JSON.stringify(formData))
-  for (const { name, uri } of files) body.append(name, await readFile(uri))
+  for (const { name, uri } of files) body.append(name, await fileToSend(uri))
   return send({ url: path, body, header, timeout })
 }
 

@@ -83,6 +83,12 @@ export async function removeFolder(path: string) {
   await (await folderOf(root, parts)).removeEntry(name, { recursive: true })
 }
 
+const copies = new Map<string, Promise<string>>()
+/** A file is shown as it is; whoever sends it waits for its copy, and sends that. */
+export const sendInstead = (path: string, copy: Promise<string>) => void copies.set(path, copy)
+export const fileToSend = async (path: string) =>
+  readFile((await copies.get(path)?.catch(() => undefined)) ?? path)
+
 /** An address that pictures, sounds and films can be shown from. Release it when it is no longer shown. */
 export const fileUrl = async (path: string) => URL.createObjectURL(await readFile(path))
 export const releaseUrl = (url: string) => URL.revokeObjectURL(url)

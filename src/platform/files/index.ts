@@ -5,7 +5,7 @@ import { openFile, openFolder } from './handles'
 import { placeOf } from './paths'
 
 export { downloadFile } from './download'
-export { fileUrl, keepTemporary, readFile, releaseUrl } from './disk'
+export { fileUrl, keepTemporary, readFile, releaseUrl, sendInstead } from './disk'
 export { extensionOf } from './paths'
 
 /** No file operation fails its caller: what went wrong is logged, and `otherwise` is the answer. */
