@@ -4,6 +4,7 @@ import { $timInit } from '@/areas/im/timInit'
 import { holdDatabases } from '@/platform/database/held'
 import { $fileUtil } from '@/platform/files'
 import { clearMessages } from '@/platform/push'
+import { $appUpdate } from '@/shell/appUpdate'
 import type { Plugged } from '@/shell/plugged'
 import { pushMessage } from '@/shell/push'
 
@@ -11,6 +12,7 @@ import { pushMessage } from '@/shell/push'
 export default {
   restored: [holdDatabases, $timInit.loadLocalImAccountData],
   signedIn: [holdDatabases, $timInit.loadOnlineImData],
+  settled: [$timInit.checkImOnlineLoad, () => $appUpdate.checkAppUpdate()],
   accountLoads: [pushMessage.initPushEventListener],
   shown: [$timBiz.readOpenChat],
   online: [(connected) => connected && $timInit.checkImOnlineLoad()],

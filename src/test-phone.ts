@@ -16,17 +16,23 @@ export const storedKeys = () => [...stored.keys()].sort()
 export const restart = () => setActivePinia(createPinia())
 
 /** What the server answers to a call: its data, or `refused`. Other calls get no answer. */
-type Answers = { [P in Path]?: Data<P> | typeof refused }
+type Answers = { [P in Path]?: Data<P> | typeof refused | Promise<Data<P>> }
 export const refused = { code: 0, msg: '没有权限', data: null }
 let answers: Answers = {}
 export const answer = (given: Answers) => Object.assign(answers, given)
+/** Holds back the answer to a call; gives the function that hands it over. */
+export function answerLater<P extends Path>(path: P) {
+  let arrive!: (data: Data<P>) => void
+  answer({ [path]: new Promise<Data<P>>((resolve) => (arrive = resolve)) } as Answers)
+  return arrive
+}
 /** The calls sent, as "path orgCode {ask}". */
 export const sent: string[] = []
 
 vi.stubGlobal('fetch', async (url: URL, { body, headers }: { body: string; headers: [string, string][] }) => {
   const path = url.pathname.replace('/vemo/api/app/v1/', '') as Path
   sent.push(`${path} ${new Headers(headers).get('orgCode') ?? '-'} ${body}`)
-  const given = answers[path]
+  const given = await answers[path]
   if (given === undefined) throw new TypeError('offline')
   return Response.json(given === refused ? refused : { code: 1, msg: '', data: given })
 })

@@ -1,4 +1,4 @@
-import { answer, refused, restart, sent } from '@/test-phone'
+import { answer, answerLater, refused, restart, sent } from '@/test-phone'
 import type { AccountInfo, IdentityQrcode } from '@contract/account'
 import type { IdentityMessage } from '@contract/message'
 import type { OrgApply, UserOrg } from '@contract/organisation'
@@ -66,6 +66,43 @@ test.each(['offline', 'refused'])('what was known stays when the server is %s', 
     '加载组织信息失败',
     '加载组织信息失败',
   ])
+})
+
+test('an answer that is late brings nothing old back, and who waits for it gets the newest', async () => {
+  const account = (nickName: string) => ({ userAccountNo: 'U1', nickName }) as AccountInfo
+  const answerLate = answerLater('account/getAccountBase')
+  const first = $account.getAccountBase()
+  const answerNewest = answerLater('account/getAccountBase')
+  $account.getAccountBase()
+  answerLate(account('旧名'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(useAppData().accountInfo).toEqual({})
+  answerNewest(account('新名'))
+  await first
+  expect(useAppData().accountInfo.nickName).toBe('新名')
+})
+
+test('what could not be loaded is asked for again, and only that', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  answer({ ...everything, 'org/query/getUserOrg': refused })
+  $account.initAccountInfo()
+  await vi.advanceTimersByTimeAsync(0)
+  expect($account.isMissing()).toBe(true)
+  answer(everything)
+  sent.length = 0
+  $account.loadMissing()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(sent).toEqual(['org/query/getUserOrg - {}'])
+  expect($account.isMissing()).toBe(false)
+})
+
+test('who is no longer a member of the organisation acts as a person again', async () => {
+  const appData = useAppData()
+  appData.updateOrgList([{ orgCode: 'A', orgEmployeeNo: 'E1' }] as UserOrg[])
+  appData.changeIdentity({ identityType: 2, orgIndex: 0 })
+  answer({ 'org/query/getUserOrg': [{ orgCode: 'B', orgEmployeeNo: 'E2' } as UserOrg] })
+  await $account.getMyOrgList()
+  expect(appData).toMatchObject({ identityType: 1, orgCode: '' })
 })
 
 test('answers that come after signing out write nothing', async () => {

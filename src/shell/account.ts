@@ -1,58 +1,91 @@
+import type { BusinessCount } from '@contract/action'
+import type { Ask } from '@contract/index'
+import { same } from '@rules/addresses'
+import { shallowReactive } from 'vue'
 import { useAppData } from '@/store/appData'
 import { read } from './http'
 import { $localCache } from './localCache'
 import { $messageCount } from './messageCount'
 import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
-import { session } from './session'
+import { questions, session } from './session'
 
-/** Hands on what the server answers. Without it everything stays as it was, and `failText` is logged. */
-const load = <Data>(call: Promise<Data>, take: (data: Data) => void, failText?: string) =>
-  call.then(take, (error) => {
-    if (failText) console.warn(failText, error)
-  })
+/** Loaders whose last question has had no good answer. */
+const missing = shallowReactive(new Set<() => unknown>())
 
-const getAccountBase = () =>
-  load(
-    read('account/getAccountBase', {}),
-    (account) => {
-      const appData = useAppData()
-      $localCache.saveAccountInfo(account)
-      appData.updateAccountInfo(account)
-      appData.updateAccountState(true)
-      appData.updateLoadData(true)
-    },
-    '加载用户信息失败',
-  )
+/**
+ * Makes a loader that hands on the newest answer only and ends when that has come. Without one everything stays as it
+ * was, `failText` is logged, and `loadMissing` asks again.
+ */
+function loader<Data>(ask: () => Promise<Data>, take: (data: Data) => void, failText?: string) {
+  const asked = questions()
+  let newest: Promise<void>
+  const load = () => {
+    const isNewest = asked.begin()
+    missing.delete(load)
+    newest = ask().then(
+      (data) => (isNewest() ? take(data) : newest),
+      (error) => {
+        if (failText) console.warn(failText, error)
+        if (!isNewest()) return newest
+        missing.add(load)
+      },
+    )
+    return newest
+  }
+  return load
+}
 
-const getMyOrgList = () =>
-  load(
-    read('org/query/getUserOrg', {}),
-    (list) => {
-      $localCache.saveMyOrgList(list)
-      useAppData().updateOrgList(list)
-    },
-    '加载组织信息失败',
-  )
+const getAccountBase = loader(
+  () => read('account/getAccountBase', {}),
+  (account) => {
+    const appData = useAppData()
+    $localCache.saveAccountInfo(account)
+    appData.updateAccountInfo(account)
+    appData.updateAccountState(true)
+    appData.updateLoadData(true)
+  },
+  '加载用户信息失败',
+)
 
-const getMyOrgApplyList = () =>
-  load(
-    read('org-apply/getMyOrgApplyList', {}),
-    (list) => {
-      $localCache.saveMyOrgApplyList(list)
-      useAppData().updateOrgApplyList(list)
-    },
-    '加载组织信息失败',
-  )
+const getMyOrgList = loader(
+  () => read('org/query/getUserOrg', {}),
+  (list) => {
+    const appData = useAppData()
+    $localCache.saveMyOrgList(list)
+    appData.updateOrgList(list)
+    // Whoever is no longer a member of the organisation acts as a person again.
+    const { identityType, identityCode, orgInfoNow } = appData
+    if (identityType === 2 && !same(orgInfoNow.orgEmployeeNo, identityCode))
+      appData.changeIdentity({ identityType: 1 })
+  },
+  '加载组织信息失败',
+)
 
-const getIdentyQrcode = () =>
-  load(read('account/getIdentyQrcodeList', {}), (list) => {
+const getMyOrgApplyList = loader(
+  () => read('org-apply/getMyOrgApplyList', {}),
+  (list) => {
+    $localCache.saveMyOrgApplyList(list)
+    useAppData().updateOrgApplyList(list)
+  },
+  '加载组织信息失败',
+)
+
+const getIdentyQrcode = loader(
+  () => read('account/getIdentyQrcodeList', {}),
+  (list) => {
     useAppData().updateIdentyQrcodeList(list)
     $localCache.saveIdentyQrcodeList(list)
-  })
+  },
+)
 
-const getShoppingcartNum = () =>
-  load(read('shoppingcart/getShoppingcartNum', {}), (num) => useAppData().updateShoppingcartNum(num))
+const getShoppingcartNum = loader(
+  () => read('shoppingcart/getShoppingcartNum', {}),
+  (num) => useAppData().updateShoppingcartNum(num),
+)
+
+const countersPath = 'user-biz-message-count/getUserBizMessageCount'
+const counters = questions()
 
 /** Loads what the app must know of the signed-in person. */
 export const $account = {
@@ -73,12 +106,22 @@ export const $account = {
   getIdentyQrcode,
   getShoppingcartNum,
 
+  /** The account or the organisations could not be loaded; what the last run knew is shown. */
+  isMissing: () => missing.has(getAccountBase) || missing.has(getMyOrgList),
+  /** Asks again for all that could not be loaded. */
+  loadMissing: () => missing.forEach((load) => load()),
+
   /** Asks for the counters of every identity, each by itself. */
   refreshUserBizMessageCount() {
-    const path = 'user-biz-message-count/getUserBizMessageCount'
-    load(read(path, { identityType: 1 }), $messageCount.updateUserBusinessCountList)
+    const isNewest = counters.begin()
+    const ask = (of: Ask<typeof countersPath>, take: (counts: BusinessCount[]) => void) =>
+      read(countersPath, of).then(
+        (counts) => isNewest() && take(counts),
+        () => {},
+      )
+    ask({ identityType: 1 }, $messageCount.updateUserBusinessCountList)
     for (const { orgCode, orgEmployeeNo } of useAppData().orgList)
-      load(read(path, { identityType: 2, identityCode: orgEmployeeNo }), (counts) =>
+      ask({ identityType: 2, identityCode: orgEmployeeNo }, (counts) =>
         $messageCount.updateOrgBusinessCountList(orgCode, counts),
       )
   },

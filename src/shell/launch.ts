@@ -8,11 +8,15 @@ import { $localCache } from './localCache'
 import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
 import { session } from './session'
+import { startWork } from './startWork'
 import { $token } from './token'
-import { $ws } from './ws'
 
 /** Somebody has signed in before. */
 export const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
+
+/** The server did not let the person in, whose tokens may still be good at another start. */
+let refused = () => false
+const isSignedIn = () => hasTokens() && !refused()
 
 function storeHeights() {
   const { windowHeight, statusBarHeight } = getSystemInfo()
@@ -23,8 +27,9 @@ function storeHeights() {
 function followNetwork() {
   onNetworkStatusChange((connected) => {
     appConfig.setAppNetworkState(connected)
-    if (!hasTokens()) return
+    if (!isSignedIn()) return
     runPlugged('online', connected)
+    if (connected) $account.loadMissing()
     identyMessageApi.initAllIdentyMessage().catch(() => {})
   })
 }
@@ -55,7 +60,7 @@ export function launch() {
 function onShow() {
   appConfig.setAppShow(true)
   clearAppBadge()
-  if (hasTokens()) runPlugged('shown')
+  if (isSignedIn()) runPlugged('shown')
 }
 
 /** Tells the app when it comes to the foreground, now and later, and when it leaves. */
@@ -67,9 +72,6 @@ export function followVisibility() {
   })
 }
 
-/** The server did not let the person in, whose tokens may still be good at another start. */
-let refused = () => false
-
 /** Whether the person is let in. Starts all that a signed-in person needs, and waits only for the login check. */
 export async function initAppData() {
   if (!hasTokens()) return false
@@ -78,8 +80,7 @@ export async function initAppData() {
     refused = session.begin()
     return false
   }
-  $account.initAccountInfo()
-  $ws.initWs(true)
+  startWork()
   return true
 }
 
@@ -90,5 +91,4 @@ const openPages = [
   '/pages/open/explorer_page',
   '/pages/open/public_tip',
 ]
-export const admits = (path: string) =>
-  (hasTokens() && !refused()) || openPages.some((open) => path.startsWith(open))
+export const admits = (path: string) => isSignedIn() || openPages.some((open) => path.startsWith(open))

@@ -2,19 +2,18 @@ import { useAppData } from '@/store/appData'
 import { useContactsData } from '@/store/contactsData'
 import { useCustomerData } from '@/store/customerData'
 import { useServiceData } from '@/store/serviceData'
-import { $account } from './account'
 import { $localCache } from './localCache'
 import { runPlugged } from './plugged'
 import { session } from './session'
+import { startWork } from './startWork'
 import { $token } from './token'
 import { $ws } from './ws'
 
 /** Starts all that a person who has just signed in needs, and waits for nothing. */
 export function initLoginSuccData() {
-  $account.initAccountInfo()
+  useAppData().changeIdentity({ identityType: 1 })
   runPlugged('signedIn')
-  useAppData().changeIdentity({ identityType: 1, orgIndex: 0 })
-  $ws.initWs(true)
+  startWork()
 }
 
 /** Of the person who was signed in, only the phone number and the chat history stay on the phone. */

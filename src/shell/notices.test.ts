@@ -1,4 +1,4 @@
-import { answer, refused, restart, sent } from '@/test-phone'
+import { answer, answerLater, refused, restart, sent } from '@/test-phone'
 import type { IdentityMessage, IdentityNotices, SystemNotice } from '@contract/message'
 import { beforeEach, expect, test } from 'vitest'
 import { useAppData } from '@/store/appData'
@@ -48,4 +48,17 @@ test('notices count as read once the server has answered, whatever it says', asy
   expect(await identyMessageApi.readMessage('2', 'A')).toMatchObject({ code: 0 })
   expect(unread()).toEqual([1, 0])
   expect(sent.at(-1)).toBe('emp/message/readOrgMessage A {}')
+})
+
+test('a late list does not bring back as unread what was read meanwhile', async () => {
+  answer({ 'emp/message/readOrgMessage': null })
+  const answerLate = answerLater('message/getAllIdentyMessage')
+  const all = identyMessageApi.initAllIdentyMessage()
+  await identyMessageApi.readMessage(2, 'A')
+  answer({
+    'message/getAllIdentyMessage': [{ identyType: 2, orgCode: 'A', unreadNum: 0 } as IdentityMessage],
+  })
+  answerLate([{ identyType: 2, orgCode: 'A', unreadNum: 2 } as IdentityMessage])
+  await all
+  expect(unread()).toEqual([0])
 })

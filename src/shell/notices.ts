@@ -1,8 +1,10 @@
+import type { IdentityMessage } from '@contract/message'
 import type { WhichIdentity } from '@rules/identity'
 import { same } from '@rules/addresses'
 import { useAppData } from '@/store/appData'
 import { change, read } from './http'
 import { $localCache } from './localCache'
+import { questions } from './session'
 
 type Type = WhichIdentity['identyType']
 
@@ -15,20 +17,32 @@ const queryEmpMessage = (orgCode: string, pageNo?: number, pageSize?: number) =>
 const readAccountMessage = () => change('message/readAccountMessage', {})
 const readEmpMessage = (orgCode: string) => change('emp/message/readOrgMessage', {}, { orgCode })
 
+const asked = questions()
+/** Rises whenever one identity's notices change here. */
+let changes = 0
+
 /** The system's notices to each identity. */
 export const identyMessageApi = {
-  async initAllIdentyMessage() {
+  async initAllIdentyMessage(): Promise<IdentityMessage[]> {
+    const isNewest = asked.begin('all')
+    const before = changes
     const list = await read('message/getAllIdentyMessage', {})
+    if (!isNewest()) return list
+    // What was read meanwhile would come back as unread.
+    if (changes !== before) return identyMessageApi.initAllIdentyMessage()
     useAppData().updateIdentyMessageList(list)
     save()
     return list
   },
   /** One page of an identity's notices; the first one also renews what the store shows. */
   async queryMessage(identyType: Type, orgCode: string, pageNo?: number, pageSize?: number) {
+    const isFirst = !pageNo || pageNo === 1
+    const renews = isFirst ? asked.begin(`${identyType} ${orgCode}`) : () => false
     const notices = await (same(identyType, 1)
       ? queryUserMessage(pageNo, pageSize)
       : queryEmpMessage(orgCode, pageNo, pageSize))
-    if (!pageNo || pageNo === 1) {
+    if (renews()) {
+      changes++
       useAppData().refreshMessage({ identyType, orgCode, ...notices })
       save()
     }
@@ -52,6 +66,7 @@ export const messageSync = {
     identyMessageApi.queryMessage(identyType, orgCode).catch(() => {})
   },
   refreshMessageUnreadNum(identyType: Type, orgCode: string, unreadNum: number) {
+    changes++
     useAppData().updateMessageRead({ identyType, orgCode, unreadNum })
     save()
   },

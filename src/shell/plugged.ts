@@ -4,6 +4,8 @@ export interface Plugged {
   restored: (() => unknown)[]
   /** Someone has just signed in. */
   signedIn: (() => unknown)[]
+  /** Somebody has been signed in for two seconds: what the first page need not wait for begins. */
+  settled: (() => unknown)[]
   /** The account is being loaded. */
   accountLoads: (() => unknown)[]
   /** The app came to the foreground. */

@@ -14,3 +14,19 @@ export const session = {
     number++
   },
 }
+
+/**
+ * For what is asked of the server again and again: only the answer to the newest question counts. `about` tells
+ * apart what different questions are about.
+ */
+export function questions() {
+  const newest = new Map<unknown, symbol>()
+  return {
+    /** Gives a question to ask later: has nothing newer been asked? */
+    begin(about?: unknown) {
+      const own = Symbol()
+      newest.set(about, own)
+      return () => newest.get(about) === own
+    },
+  }
+}

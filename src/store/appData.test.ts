@@ -60,6 +60,13 @@ describe('the current identity', () => {
     expect(remembered()).toEqual(current())
   })
 
+  test('stays with its organisation, wherever that comes to stand in the list', () => {
+    appData.changeIdentity({ identityType: 2, orgIndex: 1 })
+    appData.updateOrgList([org('B'), org('C')])
+    expect(current()).toEqual([2, 'emp-B', 0, 'org-B'])
+    expect(appData.orgInfoNow.orgName).toBe('B')
+  })
+
   test.each([
     ['stands where its organisation stands now', [org('B'), org('A')], [2, 'emp-B', 0, 'org-B']],
     ['is the personal one once the person has left', [org('A')], [1, '', 0, '']],
@@ -70,7 +77,6 @@ describe('the current identity', () => {
     appData.updateOrgList(list)
     appData.initIdentityLocalData()
     expect(current()).toEqual(expected)
-    if (expected[0] === 2) expect(remembered()).toEqual(expected)
   })
 })
 

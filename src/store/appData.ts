@@ -31,8 +31,6 @@ export const useAppData = defineStore('appData', {
     orgApplyList: [] as OrgApply[],
     identityType: 1 as IdentityType,
     identityCode: '',
-    /** Where the current identity's organisation stands in `orgList`. */
-    orgIndex: 0,
     orgCode: '',
     identyMessageList: [] as IdentityMessage[],
     identyQrcodeList: [] as IdentityQrcode[],
@@ -54,7 +52,14 @@ export const useAppData = defineStore('appData', {
       (state) =>
       (employeeNo?: string): Partial<UserOrg> =>
         state.orgList.find((org) => same(org.orgEmployeeNo, employeeNo)) ?? {},
-    orgInfoNow: (state): Partial<UserOrg> => state.orgList[state.orgIndex] ?? {},
+    /** The organisation for which the person acts; an empty record for the personal identity. */
+    orgInfoNow: (state): Partial<UserOrg> => findOrg(state, state.orgCode) ?? {},
+    /** Where that organisation stands in `orgList` now. */
+    orgIndex: (state) =>
+      Math.max(
+        0,
+        state.orgList.findIndex((org) => same(org.orgCode, state.orgCode)),
+      ),
     getOrgLogo: (state) => (orgCode?: string) => findOrg(state, orgCode)?.orgLogo ?? '',
     getEmployeeImUserId: (state) => (orgCode?: string) => findOrg(state, orgCode)?.imUserId ?? '',
     getOrgBusinessCountList: (state) => (orgCode?: string) =>
@@ -142,27 +147,17 @@ export const useAppData = defineStore('appData', {
       if (identityType === 2 && !org) return
       this.identityType = identityType
       this.identityCode = org ? org.orgEmployeeNo : (this.accountInfo.userAccountNo ?? '')
-      this.orgIndex = orgIndex
       this.orgCode = org ? org.orgCode : ''
       for (const field of ['identityType', 'identityCode', 'orgIndex', 'orgCode'] as const)
         storage.set(`_${field}`, this[field])
     },
-    updateIdentityOrgIndex(index: number) {
-      this.orgIndex = index
-      storage.set('_orgIndex', index)
-    },
-    /** Takes up the identity of the last run, where its organisation stands now. */
+    /** Takes up the identity of the last run, if the person still has it. */
     initIdentityLocalData() {
       const type = storage.get<IdentityType>('_identityType')
       const code = storage.get<string>('_identityCode')
-      const index = this.orgList.findIndex((org) => same(org.orgEmployeeNo, code))
-      const orgCode = this.orgList[index]?.orgCode
-      if (type === 2 && orgCode) {
-        this.$patch({ identityType: 2, identityCode: code, orgCode })
-        this.updateIdentityOrgIndex(index)
-      } else {
-        this.$patch({ identityType: 1, identityCode: type === 1 ? code : '' })
-      }
+      const orgCode = type === 2 && this.getOrgInfoByEmployeeNo(code).orgCode
+      if (orgCode) this.$patch({ identityType: 2, identityCode: code, orgCode })
+      else this.$patch({ identityType: 1, identityCode: type === 1 ? code : '' })
     },
 
     clearAccountData() {

@@ -1,8 +1,7 @@
 import '@/test-phone'
 import type { AccountInfo } from '@contract/account'
 import type { UserOrg } from '@contract/organisation'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, nextTick } from 'vue'
+import { beforeEach, expect, test } from 'vitest'
 import { useAppData } from '@/store/appData'
 import { useIdentities } from './useIdentities'
 
@@ -14,11 +13,8 @@ const org = (orgEmployeeNo: string, num: number) => ({
 })
 const orgs = (...list: ReturnType<typeof org>[]) => list as Partial<UserOrg>[] as UserOrg[]
 const [tea, trade] = [org('E1', 3), org('E2', 120)]
-const changed = vi.fn()
-const start = () => effectScope().run(() => useIdentities(changed))!
 
 beforeEach(() => {
-  changed.mockClear()
   const account = {
     userAccountNo: 'U1',
     accountNoReadSignName: 'cart',
@@ -29,36 +25,15 @@ beforeEach(() => {
 })
 
 test('the badge counts what waits in the other identities', () => {
-  const identities = start()
+  const identities = useIdentities()
+  const changeIdentity = (orgIndex: number) => useAppData().changeIdentity({ identityType: 2, orgIndex })
   expect(identities.totalNoRead).toBe(123)
-  identities.changeIdentity(2, 0)
+  changeIdentity(0)
   expect(identities.totalNoRead).toBe(127)
-  identities.changeIdentity(2, 1)
+  changeIdentity(1)
   expect(identities.totalNoRead).toBe(10)
   expect([
     identities.accountNoReadCount,
     ...identities.orgEmployeeList.map((org) => org.noReadTotalCount),
   ]).toEqual([7, 3, 120])
-})
-
-test('an employee stays with the organisation when its place changes, and becomes the person when it is gone', async () => {
-  const appData = useAppData()
-  start().changeIdentity(2, 1)
-  appData.updateOrgList(orgs(trade, tea))
-  await nextTick()
-  expect(appData.orgInfoNow.orgEmployeeNo).toBe('E2')
-  expect(changed).toHaveBeenCalledTimes(1)
-
-  appData.updateOrgList(orgs(tea))
-  await nextTick()
-  expect(appData).toMatchObject({ identityType: 1, identityCode: 'U1', orgIndex: 0 })
-  expect(changed).toHaveBeenCalledTimes(2)
-})
-
-test('a list that came while no home page stood is made up for', () => {
-  const appData = useAppData()
-  appData.changeIdentity({ identityType: 2, orgIndex: 1 })
-  appData.updateOrgList(orgs(trade, tea))
-  start()
-  expect(appData.orgInfoNow.orgEmployeeNo).toBe('E2')
 })

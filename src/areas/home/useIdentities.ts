@@ -1,11 +1,10 @@
-import type { IdentityType } from '@contract/account'
 import { same } from '@rules/addresses'
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive } from 'vue'
 import { $messageCount } from '@/shell/messageCount'
 import { useAppData } from '@/store/appData'
 
-/** The person's identities with what waits for them in each, and the change from one to another. */
-export function useIdentities(changed: () => void) {
+/** The person's identities with what waits for them in each. */
+export function useIdentities() {
   const appData = useAppData()
 
   const orgEmployeeList = computed(() =>
@@ -32,22 +31,5 @@ export function useIdentities(changed: () => void) {
       ),
   )
 
-  function changeIdentity(identityType: IdentityType, orgIndex?: number) {
-    appData.changeIdentity({ identityType, orgIndex })
-    changed()
-  }
-
-  // The organisations may come in another order, or without the one for which the person acts.
-  watch(
-    () => appData.orgList,
-    (list) => {
-      if (appData.identityType === 1) return
-      const index = list.findIndex((org) => same(org.orgEmployeeNo, appData.identityCode))
-      if (index < 0) changeIdentity(1)
-      else appData.updateIdentityOrgIndex(index)
-    },
-    { immediate: true },
-  )
-
-  return reactive({ orgEmployeeList, accountNoReadCount, totalNoRead, changeIdentity })
+  return reactive({ orgEmployeeList, accountNoReadCount, totalNoRead })
 }

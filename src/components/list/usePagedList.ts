@@ -1,6 +1,7 @@
 import type { PageData } from '@contract/calls'
 import { reactive, shallowRef } from 'vue'
 import { usePage } from '@/components/page/usePage'
+import { questions } from '@/shell/session'
 
 export const pageSize = 20
 /** A page counts as shown after a moment, so that quick answers don't make the list flicker. */
@@ -28,17 +29,17 @@ export function usePagedList<Entry>(
     answered: false,
   })
   let shownPages = 0
-  let round = 0
+  const asked = questions()
 
   async function upCallback() {
     if (state.loading) return
-    const asked = round
+    const isNewest = asked.begin()
     state.loading = true
     state.failed = false
     const pageNo = shownPages + 1
     try {
       const page = await load(pageNo, pageSize)
-      if (asked !== round) return
+      if (!isNewest()) return
       const before = pageNo === 1 ? [] : records.value
       // What has come to the list since moves the end of the last page into this one.
       const known = new Set(before.map(keyOf))
@@ -46,10 +47,10 @@ export function usePagedList<Entry>(
       shownPages = pageNo
       state.answered = true
       await new Promise((resolve) => setTimeout(resolve, settleTime))
-      if (asked !== round) return
+      if (!isNewest()) return
       state.finished = pageNo >= page.pages || !page.records.length
     } catch (error) {
-      if (asked !== round) return
+      if (!isNewest()) return
       console.warn('a page of a list failed', error)
       state.failed = true
     }
@@ -59,7 +60,6 @@ export function usePagedList<Entry>(
 
   /** Loads the first page again; what is shown stays until it comes. */
   function downCallback() {
-    round++
     shownPages = 0
     state.loading = false
     state.finished = false
