@@ -5,6 +5,7 @@ import {
   type FileChooser,
   type Locator,
   type Page,
+  type Route,
 } from '@playwright/test'
 import { samplePhones } from '../server/seed/phones'
 import type { TestAids } from '../server/test-aids'
@@ -116,4 +117,20 @@ export function largePhoto(name: string) {
   buffer.writeUInt16LE(1, 26)
   buffer.writeUInt16LE(24, 28)
   return { name, mimeType: 'image/jpeg', buffer }
+}
+
+/** Holds back what the server answers to the next call of a path, until the test lets it go. */
+export async function holdBack(page: Page, path: string) {
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => (letGo = resolve))
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  const hold = async (route: Route) => {
+    const response = await route.fetch()
+    answer()
+    await held
+    await route.fulfill({ response })
+  }
+  await page.route(`**/${path}`, hold, { times: 1 })
+  return { answered, letGo }
 }

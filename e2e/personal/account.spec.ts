@@ -138,3 +138,30 @@ test('a change made on one phone shows on the other', async ({ page, top, openPh
   await top.getByRole('button', { name: '确 定' }).click()
   for (const phone of [page, other]) await expect(nickname(phone)).toContainText('小满')
 })
+
+test('a record that does not come is asked for again, and nothing is claimed before', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, newPhone())
+  const path = 'user-real-auth/getUserRealAuth'
+  await page.route(`**/${path}`, (route) => route.abort(), { times: 1 })
+  await page.goto(`${folder}/setting/real-auth/real-auth-over`)
+  await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
+  await expect(top.getByText('已认证')).toBeHidden()
+  await page.route(
+    `**/${path}`,
+    (route) => route.fulfill({ json: { code: 0, msg: '认证服务繁忙', data: null } }),
+    {
+      times: 1,
+    },
+  )
+  await top.getByRole('button', { name: '重试' }).click()
+  await expect(top.getByText('认证服务繁忙')).toBeVisible()
+
+  const data = { truename: '王芳', idCardNo: '1101**********002X' }
+  await page.route(`**/${path}`, (route) => route.fulfill({ json: { code: 1, msg: '', data } }))
+  await top.getByRole('button', { name: '重试' }).click()
+  await expect(top.getByText('王芳')).toBeVisible()
+  await expect(top.getByText('已认证')).toBeVisible()
+})

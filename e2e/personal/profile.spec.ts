@@ -1,4 +1,4 @@
-import { expect, newPhone, signIn, test } from '../harness'
+import { expect, holdBack, newPhone, signIn, test } from '../harness'
 
 const page = '/pages/mgr/personal/person-info/person-info'
 
@@ -55,4 +55,51 @@ test('what the server refuses is said, and never looks done', async ({ page: tab
   await top.getByRole('button', { name: '女', exact: true }).click()
   await expect(tab.getByText('暂时不能修改')).toBeVisible()
   await expect(top.getByRole('button', { name: '性别' })).toContainText('男')
+})
+
+test('what is typed stays until the server has it, and a late answer closes no other dialog', async ({
+  page: tab,
+  top,
+}) => {
+  const button = (name: string) => top.getByRole('button', { name })
+  await tab.route('**/account/updateUserSign', (route) => route.abort(), { times: 1 })
+  await button('个性签名').click()
+  await top.getByRole('textbox').fill('一期一会')
+  await button('保存').click()
+  await expect(tab.getByText('操作失败，请检查网络')).toBeVisible()
+  await expect(top.getByRole('textbox')).toHaveValue('一期一会')
+  await button('保存').click()
+  await expect(top.getByRole('textbox')).toBeHidden()
+  await expect(button('个性签名')).toContainText('一期一会')
+
+  const late = await holdBack(tab, 'account/updateUserName')
+  await button('Vemo号').click()
+  await top.getByRole('textbox').fill(`v${newPhone()}`)
+  await button('确 定').click()
+  await late.answered
+  await tab.goBack()
+  await expect(top.getByRole('dialog')).toBeHidden()
+  await button('昵称').click()
+  await top.getByRole('textbox').fill('小满')
+  const shown = tab.waitForResponse('**/getAccountBase')
+  late.letGo()
+  await shown
+  await expect(button('Vemo号')).toContainText('v19')
+  await expect(top.getByRole('textbox')).toHaveValue('小满')
+  await button('确 定').click()
+  await expect(button('昵称')).toContainText('小满')
+})
+
+test('an account that comes late does not bring the old name back', async ({ page: tab, top }) => {
+  const late = await holdBack(tab, 'account/getAccountBase')
+  await tab.reload()
+  await late.answered
+  await top.getByRole('button', { name: '昵称' }).click()
+  await top.getByRole('textbox').fill('小满')
+  await top.getByRole('button', { name: '确 定' }).click()
+  await expect(top.getByRole('button', { name: '昵称' })).toContainText('小满')
+  const arrival = tab.waitForResponse('**/getAccountBase')
+  late.letGo()
+  await (await arrival).finished()
+  await expect(top.getByRole('button', { name: '昵称' })).toContainText('小满')
 })

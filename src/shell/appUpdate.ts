@@ -5,14 +5,14 @@ import { restart } from '@/platform/system'
 import { toast } from '@/platform/toast'
 import { appConfig } from './appConfig'
 import { downloadPackage, installPackage, isDownloaded, packagePath } from './appPackage'
-import { change } from './http'
+import { replyTo } from './http'
 
 const upgradePage = '/pages/components/version-upgrade/version-upgrade'
 
 const askForVersion = () => {
   const { appVersion, appVersionCode, appWgtVersion, appWgtVersionCode } = appConfig.appVersionInfo
   const platform = appConfig.getSysPlatform() ?? ''
-  return change('app/getAppVersionLast', {
+  return replyTo('app/getAppVersionLast', {
     platform,
     appVersion,
     appVersionCode,

@@ -85,8 +85,8 @@ export const $http = {
   onTokensGone: (listener: () => void) => (tokensGone = listener),
 }
 
-/** The whole reply of a call, for screens that branch on its code. */
-export async function change<P extends Path>(
+/** The whole reply of a call, for those who go on by its code; fails when none comes. */
+export async function replyTo<P extends Path>(
   path: P,
   ask: Ask<P>,
   { orgCode, timeout, files }: CallOptions = {},
@@ -100,7 +100,10 @@ export async function change<P extends Path>(
 
 /** The data of a call; fails with the server's code and text when it is refused. */
 export async function read<P extends Path>(path: P, ask: Ask<P>, options?: CallOptions): Promise<Data<P>> {
-  const { code, msg, data } = await change(path, ask, options)
+  const { code, msg, data } = await replyTo(path, ask, options)
   if (code !== 1) throw new CallFailure(msg, code)
   return data
 }
+
+/** The same for a call that changes something, so that what the server refuses never looks done. */
+export const change = read

@@ -3,7 +3,7 @@ import { withQuery } from '@rules/addresses'
 import { navigateTo, reLaunch, switchTab } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { toast } from '@/platform/toast'
-import { change, read } from './http'
+import { read, replyTo } from './http'
 import { clearLoginData, initLoginSuccData } from './loginData'
 import { $token } from './token'
 
@@ -40,7 +40,7 @@ function getLoginSms(page: LoginPage, kind: 1 | 2) {
 
 async function askLoginSms({ phoneData: phone, runCode }: LoginPage, kind: 1 | 2) {
   const path = kind === 1 ? 'validate/getLoginSms' : 'validate/getRegSms'
-  const reply = await change(path, { phone }).catch(noAnswer)
+  const reply = await replyTo(path, { phone }).catch(noAnswer)
   if (!reply) return toast('验证码获取失败')
   const { code, msg, data } = reply
   if (code === 1 || code === 2) runCode(data.sendSeconds)
@@ -51,7 +51,7 @@ async function askLoginSms({ phoneData: phone, runCode }: LoginPage, kind: 1 | 2
 async function phoneLogin() {
   const { phoneData: phone, verCode: smsCode } = page
   page.isRotate = true
-  const reply = await change('login/phoneLogin', { phone, smsCode }, { timeout: 5000 }).catch(noAnswer)
+  const reply = await replyTo('login/phoneLogin', { phone, smsCode }, { timeout: 5000 }).catch(noAnswer)
   if (!reply) return giveUp('登录请求失败-1')
   if (reply.code !== 1) return giveUp(reply.msg)
   toast('登录成功')
@@ -67,7 +67,7 @@ async function loginAuth(
   openId: string,
 ) {
   const ask = { authType, accessToken, phone, smsmCode, openId }
-  const reply = await change('login/loginAuth', ask).catch(noAnswer)
+  const reply = await replyTo('login/loginAuth', ask).catch(noAnswer)
   if (!reply) return giveUp('登录错误')
   if (reply.code === 3) return navigateTo(withQuery('/pages/login/reg', { authType, accessToken, openId }))
   if (reply.code !== 1) return giveUp(reply.msg)
@@ -83,7 +83,7 @@ async function chooseUser() {
 async function openWxLogin() {
   const user = await chooseUser()
   if (!user) return
-  const reply = await change('login/getWeixinAccessToken', { code: user.openId }).catch(noAnswer)
+  const reply = await replyTo('login/getWeixinAccessToken', { code: user.openId }).catch(noAnswer)
   if (!reply) return toast('登录错误')
   if (reply.code !== 1) return toast('微信登录失败')
   await loginAuth('weixin', reply.data.accessToken, '', '', reply.data.openId)
@@ -122,7 +122,7 @@ function clearLoginInfo() {
 }
 
 async function loginOut() {
-  const reply = await change('login/loginOut', {}, { timeout: 2000 }).catch(noAnswer)
+  const reply = await replyTo('login/loginOut', {}, { timeout: 2000 }).catch(noAnswer)
   if (!reply) toast('注销登录失败')
   else if (reply.code === 1) await clearLoginInfo()
 }

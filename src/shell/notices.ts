@@ -2,7 +2,7 @@ import type { IdentityMessage } from '@contract/message'
 import type { WhichIdentity } from '@rules/identity'
 import { same } from '@rules/addresses'
 import { useAppData } from '@/store/appData'
-import { change, read } from './http'
+import { read, replyTo } from './http'
 import { $localCache } from './localCache'
 import { questions } from './session'
 
@@ -14,8 +14,8 @@ const queryUserMessage = (pageNo?: number, pageSize?: number) =>
   read('message/getMyMessagePage', { pageNo, pageSize })
 const queryEmpMessage = (orgCode: string, pageNo?: number, pageSize?: number) =>
   read('emp/message/queryEmpMessage', { pageNo, pageSize }, { orgCode })
-const readAccountMessage = () => change('message/readAccountMessage', {})
-const readEmpMessage = (orgCode: string) => change('emp/message/readOrgMessage', {}, { orgCode })
+const readAccountMessage = () => replyTo('message/readAccountMessage', {})
+const readEmpMessage = (orgCode: string) => replyTo('emp/message/readOrgMessage', {}, { orgCode })
 
 const asked = questions()
 /** Rises whenever one identity's notices change here. */

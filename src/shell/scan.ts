@@ -2,7 +2,7 @@ import { withQuery } from '@rules/addresses'
 import { navigateTo } from '@/platform/pages/stack'
 import { toast } from '@/platform/toast'
 import { $actionEvent } from './actionEvent'
-import { change } from './http'
+import { replyTo } from './http'
 
 const marker = 'qrcode='
 const invitationSeconds = 5 * 3600
@@ -16,7 +16,7 @@ export const scan = {
     const at = text.indexOf(marker)
     const qrcode = at < 0 ? text : text.slice(at + marker.length)
     try {
-      const { code, data } = await change('qrcode/recieveQrcode', { qrcode })
+      const { code, data } = await replyTo('qrcode/recieveQrcode', { qrcode })
       if (code === 1) $actionEvent.action(data)
       else toast(`二维码扫描结果:${qrcode}`)
     } catch {

@@ -1,11 +1,11 @@
-import { change } from '@/shell/http'
+import { change, read, replyTo } from '@/shell/http'
 
-/** Cancelling the own account. Each call gives the whole reply. */
+/** Cancelling the own account. */
 export const accountCancelApi = {
-  checkCancelItem: () => change('user-account-cancel/checkCancelItem', {}),
-  getPhoneSms: () => change('validate/getUserAccountCancelPhoneSms', {}),
+  checkCancelItem: () => read('user-account-cancel/checkCancelItem', {}),
+  getPhoneSms: () => replyTo('validate/getUserAccountCancelPhoneSms', {}),
   checkPhoneSms: (code: string) => change('validate/checkUserAccountCancelPhoneSms', { code }),
   applyCancelAccount: () => change('user-account-cancel/applyCancelAccount', {}),
-  getAccountCancelDetail: () => change('user-account-cancel/getAccountCancelDetail', {}),
+  getAccountCancelDetail: () => read('user-account-cancel/getAccountCancelDetail', {}),
   cancelApply: () => change('user-account-cancel/cancelApply', {}),
 }

@@ -1,10 +1,7 @@
 import type { UserRealAuth } from '@contract/personal'
-import { change, read, type UploadFile } from '@/shell/http'
+import { change, read, replyTo, type UploadFile } from '@/shell/http'
 
-/**
- * Changes of the signed-in person's own account. Each call gives the whole reply; the page shows what it says and reads
- * the account again.
- */
+/** Changes of the signed-in person's own account, after which the page reads the account again. */
 export const accountProfileApi = {
   updateUserName: (userName: string) => change('account/updateUserName', { userName }),
   updateNickName: (nickName: string) => change('account/updateNickName', { nickName }),
@@ -13,16 +10,16 @@ export const accountProfileApi = {
   updateUserSign: (userSign: string) => change('account/updateUserSign', { userSign }),
   uploadUserLogo: (uri: string) => change('account/uploadUserLogo', {}, { files: [{ name: 'file', uri }] }),
 
-  idCardOcr: (files: UploadFile[]) => change('user-real-auth/idCardOcr', {}, { files }),
+  idCardOcr: (files: UploadFile[]) => replyTo('user-real-auth/idCardOcr', {}, { files }),
   getRealAuthFaceVerifyId: (person: UserRealAuth, metaInfo: string) =>
     change('user-real-auth/getUserRealAuthFaceVerifyId', { ...person, metaInfo }),
   realAuth: (files: UploadFile[], person: UserRealAuth, certifyId: string) =>
-    change('user-real-auth/saveUserRealAuth', { ...person, certifyId }, { files }),
+    replyTo('user-real-auth/saveUserRealAuth', { ...person, certifyId }, { files }),
   initRealAuthInfo: () => read('user-real-auth/getUserRealAuth', {}),
 
-  getUnBundlingPhoneSms: () => change('validate/getUnBundlingPhoneSms', {}),
+  getUnBundlingPhoneSms: () => replyTo('validate/getUnBundlingPhoneSms', {}),
   checkUnBundlingPhoneSms: (code: string) => change('validate/checkUnBundlingPhoneSms', { code }),
-  getBundlingPhoneSms: (phone: string) => change('validate/getBundlingPhoneSms', { phone }),
+  getBundlingPhoneSms: (phone: string) => replyTo('validate/getBundlingPhoneSms', { phone }),
   checkBundlingPhoneSms: (phone: string, code: string) =>
     change('validate/checkBundlingPhoneSms', { phone, code }),
   changeBundlingPhone: (phone: string, code: string, oldCode: string) =>

@@ -26,8 +26,8 @@ export function verifyFailure({ errCode, cause }: FaceVerifyResult) {
 }
 
 interface FaceVerifyStep {
-  /** Asks the server for a `certifyId`; gives nothing when it refuses, and has told so. */
-  issueId: (metaInfo: string) => Promise<string | undefined>
+  /** Asks the server for a `certifyId`. */
+  issueId: (metaInfo: string) => Promise<string>
   onSuccess: () => unknown
 }
 
@@ -54,11 +54,9 @@ export function useFaceVerify({ issueId, onSuccess }: FaceVerifyStep) {
       })
     })
 
-  /** Ends when all that follows is done. */
+  /** Ends when all that follows is done; fails where no id was issued. */
   async function startFaceVerify() {
-    const issued = await issueId(metaInfo)
-    if (!issued) return
-    certifyId.value = issued
+    certifyId.value = await issueId(metaInfo)
     authStep.value = 1
     const result = await verify()
     authStep.value = 0

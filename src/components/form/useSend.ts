@@ -1,16 +1,57 @@
-import { ref } from 'vue'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
+import { toast } from '@/platform/toast'
+import { CallFailure } from '@/shell/post'
 
-/** Sends once at a time: busy until the answer or the failure, and deaf meanwhile. */
-export function useSend<Values extends unknown[]>(run: (...values: Values) => Promise<unknown>) {
+interface Telling {
+  /** What the person reads where no answer comes. */
+  noAnswer?: string
+  /** Shows why the server, or a check on the phone, has refused; else a toast does. */
+  refused?: (refusal: CallFailure) => unknown
+}
+
+/** To be thrown by a check on the phone: the person is told as if the server had refused. */
+export const refuse = (msg: string) => new CallFailure(msg, 0)
+
+/** Waits for a change; says so where it is refused or no answer comes. */
+export async function attempt(change: Promise<unknown>, telling: Telling = {}) {
+  const { noAnswer = '操作失败，请检查网络', refused = ({ msg }) => toast(msg) } = telling
+  try {
+    await change
+  } catch (error) {
+    if (!(error instanceof CallFailure)) throw error
+    if (error.code === undefined) toast(noAnswer)
+    else refused(error)
+  }
+}
+
+/**
+ * Sends once at a time: busy until the answer or the failure, and deaf meanwhile. `run` ends at the first call that
+ * fails, and the person is told why; so what follows a call in it happens only once the server has agreed.
+ */
+export function useSend<Values extends unknown[]>(
+  run: (...values: Values) => Promise<unknown>,
+  telling?: Telling,
+) {
   const busy = ref(false)
   async function send(...values: Values) {
     if (busy.value) return
     busy.value = true
-    try {
-      await run(...values)
-    } finally {
-      busy.value = false
-    }
+    await attempt(run(...values), telling).finally(() => (busy.value = false))
   }
   return { busy, send }
+}
+
+/** The same for a dialog or sheet, which stays open with what was typed until the server has agreed. */
+export function useSendAndClose(shown: Ref<boolean>, run: () => Promise<unknown>, telling?: Telling) {
+  /** Each opening sends by itself: a late answer closes no other, and holds up none. */
+  const begin = () => {
+    const opening = useSend(async () => {
+      await run()
+      if (current.value === opening) shown.value = false
+    }, telling)
+    return opening
+  }
+  const current = shallowRef(begin())
+  watch(shown, () => (current.value = begin()))
+  return { busy: computed(() => current.value.busy.value), send: () => current.value.send() }
 }

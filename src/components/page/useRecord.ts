@@ -1,0 +1,36 @@
+import { ref, shallowRef } from 'vue'
+import { CallFailure } from '@/shell/post'
+import { questions } from '@/shell/session'
+import { usePage } from './usePage'
+
+/**
+ * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. Other pages
+ * may call `reloadData`; what is shown stays until the new record comes.
+ */
+export function useRecord<Entry>(load: () => Promise<Entry>) {
+  const { expose, showToast } = usePage()
+  const record = shallowRef<Entry>()
+  /** Why there is no record. */
+  const failure = ref('')
+  const asked = questions()
+
+  async function reloadData() {
+    const isNewest = asked.begin()
+    failure.value = ''
+    try {
+      const loaded = await load()
+      if (isNewest()) record.value = loaded
+    } catch (error) {
+      if (!isNewest()) return
+      const words = (error instanceof CallFailure && error.msg) || '加载失败，请检查网络'
+      if (record.value === undefined) failure.value = words
+      else showToast(words)
+    }
+  }
+
+  expose({ reloadData })
+  reloadData()
+  return { record, failure, reloadData }
+}
+
+export type RecordSource<Entry> = ReturnType<typeof useRecord<Entry>>
