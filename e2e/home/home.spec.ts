@@ -57,6 +57,24 @@ test('a manager sees what waits in each identity, changes to each, and stays who
   await expect(top.getByRole('button', { name: '我的订单' })).toBeVisible()
 })
 
+test('the menu stays with the organisation when the server lists another one first', async ({
+  page,
+  top,
+}) => {
+  await signIn(page)
+  await page.goto('/')
+  await expect(top.getByRole('button', { name: '切换身份' })).toContainText('个人身份')
+  await changeIdentity(page, '青禾茶业')
+  await expect(top.getByRole('button', { name: '切换身份' })).toContainText('青禾茶业')
+  const { orgCode } = await page.evaluate(() => JSON.parse(localStorage.orgListLocal)[0])
+  await change<UserOrg[]>(page, 'getUserOrg', (list) => list.reverse())
+  const arrival = page.waitForResponse('**/getUserOrg')
+  await page.goto('/pages/mgr/org/emp/emp-contacts/emp-contacts')
+  await (await arrival).finished()
+  await tap(page, '我的档案')
+  await expect(page).toHaveURL(new RegExp(`orgCode=${orgCode}`))
+})
+
 test('a menu entry opens its page or its tab, and Back alone leads home', async ({ page, top }) => {
   const { orgShortName, mainManager } = await aid(page, 'newOrganisation')
   await signIn(page, mainManager.phone)
@@ -107,14 +125,35 @@ test('a menu that arrives late can be opened', async ({ page, top }) => {
   await expect(entries.last()).toBeInViewport({ ratio: 1 })
 })
 
-test('an account that did not arrive is there after pulling the page down', async ({ page, top }) => {
-  await page.route('**/getAccountBase', (route) => route.abort(), { times: 1 })
+test('a menu that did not arrive is missed, and asked for by a tap, a pull or the network', async ({
+  page,
+  context,
+  top,
+}) => {
+  await page.route('**/getAccountBase', (route) => route.abort())
   await signIn(page)
   await page.goto('/')
-  await expect(top.getByRole('button', { name: '切换身份' })).toBeVisible()
-  await expect(top.getByRole('button', { name: '展开菜单' })).toHaveCount(0)
-  await drag(page, 300, 180)
-  await expect(top.getByRole('button', { name: '展开菜单' })).toBeVisible()
+  const retry = top.getByRole('button', { name: '重试' })
+  const menu = top.getByRole('button', { name: '展开菜单' })
+  const asks = {
+    tap: () => retry.tap(),
+    pull: () => drag(page, 300, 180),
+    network: async () => {
+      await context.setOffline(true)
+      await context.setOffline(false)
+    },
+  }
+  for (const ask of Object.values(asks)) {
+    await expect(top.getByText('菜单加载失败')).toBeVisible()
+    const asked = page.waitForRequest('**/getAccountBase')
+    await ask()
+    await asked
+  }
+  await expect(top.getByText('菜单加载失败')).toBeVisible()
+  await page.unrouteAll()
+  await retry.tap()
+  await expect(menu).toBeVisible()
+  await expect(retry).toBeHidden()
 })
 
 test('an application under review is shown, a returned one can be changed', async ({ page, top }) => {

@@ -61,8 +61,8 @@ test('a new phone number signs in, after every refusal on the way', async ({ pag
 
   await codeField(page).fill(code)
   await signInButton(page).click()
-  await expect(top).toHaveAttribute('data-route', home)
   await expect(page.getByText('登录成功')).toBeVisible()
+  await expect(top).toHaveAttribute('data-route', home)
   await page.goto(person)
   await expect(top.getByTestId('person')).toContainText(`用户${phone.slice(-4)}`)
   await top.getByRole('button', { name: '退出登录' }).click()
@@ -137,7 +137,11 @@ test('the next start shows the person before any reply, and without the server t
   await expect(top.getByTestId('person')).toHaveText('林晓梅 2 3')
 })
 
-test('a login that has ended opens no page, whatever the address', async ({ page, top }) => {
+test('a login that has ended opens no page, and leaves the sign-in form alone', async ({
+  page,
+  context,
+  top,
+}) => {
   const phone = newPhone()
   await signIn(page, phone)
   await page.goto(person)
@@ -147,6 +151,11 @@ test('a login that has ended opens no page, whatever the address', async ({ page
   await expect(top).toHaveAttribute('data-route', login)
   await page.goto('/pages/mgr/personal/setting/setting')
   await expect(top).toHaveAttribute('data-route', login)
+  await phoneField(page).fill('13800000099')
+  await context.setOffline(true)
+  await context.setOffline(false)
+  await page.waitForTimeout(1000)
+  await expect(phoneField(page)).toHaveValue('13800000099')
 })
 
 test('signing out leaves nothing of the person, and the next one sees only their own', async ({
