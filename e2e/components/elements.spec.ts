@@ -58,6 +58,19 @@ test('what closes takes no more taps, and a slow answer is given once', async ({
   await expect(top.locator('output'), 'the last dialog is confirmed again').toHaveText('4')
 })
 
+test('a slow answer closes only the dialog that asked', async ({ page, top }) => {
+  await page.goto('/e2e/elements')
+  const dialog = top.getByRole('dialog')
+  await top.getByText('慢关对话框').click()
+  await dialog.getByRole('button', { name: '确认' }).click()
+  await dialog.getByRole('button', { name: '取消' }).click()
+  await expect(dialog).toBeHidden()
+  await top.getByText('普通对话框').click()
+  await page.waitForTimeout(600)
+  await expect(dialog).toBeVisible()
+  await expect(top.locator('output')).toHaveText('1')
+})
+
 test('a text is copied, or said not to be', async ({ page, top, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/e2e/elements')
