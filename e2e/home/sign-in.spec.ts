@@ -205,6 +205,8 @@ test('a person can sign out hours later, and is signed out when the login has en
   top,
 }) => {
   const phone = newPhone()
+  // The chats would notice first.
+  await page.route('**/chat/im/**', (route) => route.abort())
   for (const ended of [false, true]) {
     await signIn(page, phone)
     await page.goto(person)

@@ -114,7 +114,7 @@ test('customer service is reached in the name of the person, and by the number t
   await expect(top).toHaveAttribute('data-route', '/pages/chat/chat-jia')
   const { searchParams } = new URL(page.url())
   expect(searchParams.get('myUserId')).toBe(own)
-  expect(searchParams.get('targetUserId')).toMatch(/^\d+$/)
+  expect(searchParams.get('targetUserId')).toMatch(/^im\d+$/)
   expect(searchParams.get('targetUserId')).not.toBe(own)
 })
 
