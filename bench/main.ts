@@ -1,5 +1,6 @@
 // npm run bench [-- NAME]: one figure a line, those whose name begins with NAME.
 import { database } from './database'
+import { messageDelivery } from './delivery'
 import { pages } from './pages'
 
 export interface Figure {
@@ -13,7 +14,7 @@ interface Benchmark {
   run(): Promise<Figure[]>
 }
 
-const benchmarks: Benchmark[] = [pages, database]
+const benchmarks: Benchmark[] = [pages, database, messageDelivery]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 
 const chosen = benchmarks.filter((benchmark) => benchmark.names.some(wanted))

@@ -1,26 +1,12 @@
-import { spawn, type ChildProcess } from 'node:child_process'
-import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, expect, test } from 'vitest'
+import { endServers, startProcess } from './process'
 
 const data = mkdtempSync(path.join(tmpdir(), 'vemo-test-'))
-const running = new Set<ChildProcess>()
-
-/** Starts a server of its own and waits for the address it prints. */
-async function start() {
-  const env = { ...process.env, PORT: '0', DATA: data, TEST_AIDS: '1', CLIENT: data }
-  const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env })
-  running.add(server)
-  server.once('exit', () => running.delete(server))
-  for await (const line of server.stdout) {
-    const address = /http:\/\/localhost:\d+/.exec(String(line))?.[0]
-    if (address) return { server, address }
-  }
-  throw new Error('The server did not start')
-}
+const start = () => startProcess(data)
 
 async function post(url: string, body: object, token = '') {
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` }
@@ -28,10 +14,7 @@ async function post(url: string, body: object, token = '') {
 }
 
 afterEach(async () => {
-  for (const server of running) {
-    server.kill('SIGKILL')
-    await once(server, 'exit')
-  }
+  await endServers()
   rmSync(data, { recursive: true, force: true })
 })
 
@@ -40,7 +23,7 @@ test('a server killed while it writes starts again with every answered change', 
   let phones = 13700000000
 
   for (const round of [1, 2]) {
-    const { server, address } = await start()
+    const { end, address } = await start()
     const write = async () => {
       for (;;) {
         const phone = String(phones++)
@@ -50,7 +33,7 @@ test('a server killed while it writes starts again with every answered change', 
     }
     const writers = Array.from({ length: 8 }, () => write().catch(() => {}))
     while (answered.length < round * 100) await wait(5)
-    server.kill('SIGKILL')
+    await end()
     await Promise.all(writers)
   }
 

@@ -61,7 +61,7 @@ export const conversationOf = (owner: string, peer: string) => shown(owner, need
 export function refreshLast(owner: string, peer: string) {
   const [row] = sql<MessageRow>(
     `SELECT imMessage.* FROM imHistory JOIN imMessage USING (ID) WHERE owner = ? AND peer = ?
-     ORDER BY imHistory.time DESC, ID DESC LIMIT 1`,
+     ORDER BY imHistory.time DESC, imHistory.ID DESC LIMIT 1`,
     owner,
     peer,
   )

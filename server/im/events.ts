@@ -82,6 +82,8 @@ const accountOf = (owner: string) =>
     owner,
   )[0]
 
+export const lastEvent = (owner: string) => accountOf(owner)?.number ?? 0
+
 /** Whether another phone has signed in since this one did. */
 export function isTakenOver(owner: string, phone: string) {
   const last = accountOf(owner)?.phone

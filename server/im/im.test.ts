@@ -1,39 +1,408 @@
 import type { AddressInfo } from 'node:net'
 import type { ImMessage } from '@contract/im'
-import { afterAll, expect, test, vi } from 'vitest'
+import { refusal, type ImAsks } from '@contract/im-wire'
+import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { create, EVENT, TYPES, type ImSdk } from '@/areas/im/client'
+import { create, EVENT, TYPES, type ImEvents } from '@/areas/im/client'
 import { samplePhones } from '../seed/phones'
 import { startServer } from '../testing'
+import { createNetwork } from './testing'
 
 vi.stubGlobal('WebSocket', WebSocket)
 const server = await startServer()
 await server.app.listen({ port: 0 })
-const address = `http://localhost:${(server.app.server.address() as AddressInfo).port}`
-const open: ImSdk[] = []
-afterAll(async () => {
-  for (const sdk of open) sdk.destroy()
-  await server.app.close()
-})
+const { port } = server.app.server.address() as AddressInfo
+const address = `http://localhost:${port}`
 
-async function chatter(phone: string) {
+const ends: (() => unknown)[] = []
+afterEach(() => {
+  vi.useRealTimers()
+  for (const end of ends.splice(0)) end()
+})
+afterAll(() => server.app.close())
+
+const { manager: lin, person: zhou, applicant: chen, banker: sun } = samplePhones
+
+/** The chat account of somebody who has just signed in: the personal one, or that of an organisation. */
+async function accountOf(phone: string, orgName = '') {
   const token = server.signIn(phone)
-  const { data } = await server.call('chat/im/getImIdentityLoginKey', {}, { token })
-  const { imUserId: userID, imToken: userSig } = data[0]!
-  const sdk = create({ address })
-  open.push(sdk)
-  const received: ImMessage[] = []
-  sdk.on(EVENT.MESSAGE_RECEIVED, ({ data }) => received.push(...data))
-  await sdk.login({ userID, userSig })
-  const say = (to: string, text: string) =>
-    sdk.sendMessage(sdk.createTextMessage({ to, conversationType: TYPES.CONV_C2C, payload: { text } }))
-  return { sdk, userID, userSig, received, say, token }
+  const { data: accounts } = await server.call('chat/im/getImIdentityLoginKey', {}, { token })
+  const { data: orgs } = await server.call('org/query/getUserOrg', {}, { token })
+  const imUserId = orgs.find((org) => org.orgShortName === orgName)?.imUserId ?? accounts[0]!.imUserId
+  const { imToken: userSig, ...account } = accounts.find((one) => one.imUserId === imUserId)!
+  return { ...account, userSig, token }
 }
 
-test('a text reaches a friend', async () => {
-  const lin = await chatter(samplePhones.manager)
-  const zhou = await chatter(samplePhones.person)
-  const { data } = await lin.say(zhou.userID, '你好')
-  expect(data.message).toMatchObject({ status: 'success', flow: 'out' })
-  await expect.poll(() => zhou.received).toMatchObject([{ payload: { text: '你好' }, flow: 'in' }])
+async function chatter(
+  phone: string,
+  { address: through = address, since = undefined as number | undefined, orgName = '' } = {},
+) {
+  const account = await accountOf(phone, orgName)
+  const { imUserId: userID, userSig } = account
+  const sdk = create({ address: through })
+  ends.push(() => sdk.destroy())
+  /** What was told: texts of messages, and the names of other events. */
+  const told: string[] = []
+  let number = 0
+  const listen = <Name extends keyof ImEvents>(name: Name, text: (data: ImEvents[Name]) => string[]) =>
+    sdk.on(name, (event) => {
+      told.push(...text(event.data))
+      number = event.number
+    })
+  listen(EVENT.MESSAGE_RECEIVED, (messages) => messages.map(textOf))
+  listen(EVENT.MESSAGE_REVOKED, (messages) => messages.map(() => 'revoked'))
+  listen(EVENT.MESSAGE_READ_BY_PEER, (messages) => messages.map(() => 'read'))
+  for (const name of ['SDK_READY', 'SDK_RELOAD', 'SDK_NOT_READY', 'KICKED_OUT'] as const)
+    listen(name, () => [name])
+  await sdk.login({ userID, userSig, since })
+  told.length = 0
+  const draft = (to: string, text: string) =>
+    sdk.createTextMessage({ to, conversationType: TYPES.CONV_C2C, payload: { text } })
+  return {
+    ...account,
+    sdk,
+    told,
+    draft,
+    number: () => number,
+    say: async (to: string, text: string) => (await sdk.sendMessage(draft(to, text))).data.message,
+    with: async (peer: string) => (await sdk.getConversationProfile(`C2C${peer}`)).data.conversation,
+    history: async (peer: string, count = 100) =>
+      (await sdk.getMessageList({ conversationID: `C2C${peer}`, count })).data.messageList.map(textOf),
+  }
+}
+
+const textOf = (message: ImMessage) => (message.type === 'text' ? message.payload.text : message.type)
+
+/** A phone that says what it likes. */
+async function ownClient() {
+  const socket = new WebSocket(`${address}/im`)
+  ends.push(() => socket.terminate())
+  await new Promise((resolve) => socket.once('open', resolve))
+  const answers: { id?: number; data?: unknown; error?: { code: number } }[] = []
+  socket.on('message', (data) => answers.push(JSON.parse(String(data))))
+  let id = 0
+  return async (name: keyof ImAsks, ask: object) => {
+    socket.send(JSON.stringify({ id: ++id, name, ask }))
+    return vi.waitFor(() => {
+      const answer = answers.find((one) => one.id === id)
+      if (!answer) throw new Error('no answer yet')
+      return answer.error?.code ?? answer.data
+    })
+  }
+}
+
+test('a text reaches a friend, and both find it in their chats', async () => {
+  const [a, b] = [await chatter(lin), await chatter(zhou)]
+  const message = await a.say(b.imUserId, '你好')
+  expect(message).toMatchObject({ status: 'success', flow: 'out', payload: { text: '你好' } })
+  await expect.poll(() => b.told).toEqual(['你好'])
+  expect(await b.with(a.imUserId)).toMatchObject({
+    lastMessage: { messageForShow: '你好', lastTime: message.time, isRevoked: false },
+    userProfile: { userID: a.imUserId, nick: '林晓梅' },
+  })
+  expect((await b.history(a.imUserId)).at(-1)).toBe('你好')
+})
+
+test('only who has a relation may write, and only where nobody refuses', async () => {
+  const [a, b, stranger] = [await chatter(lin), await chatter(zhou), await chatter(sun)]
+  const outcome = (from: typeof a, to: typeof a) =>
+    from.say(to.imUserId, '在吗').then(
+      () => 'sent',
+      (error) => error.code,
+    )
+  expect(await outcome(stranger, a)).toBe(refusal.mayNotChat)
+
+  const refuseChat = (refuseState: 0 | 1) =>
+    server.call(
+      'chat/chat-config/updateRefuseChatState',
+      { myIdentyType: 1, targetIdentyType: 1, targetIdentyCode: b.accountNo, refuseState },
+      { token: a.token },
+    )
+  await refuseChat(1)
+  expect([await outcome(a, b), await outcome(b, a)]).toEqual([refusal.mayNotChat, refusal.mayNotChat])
+  await refuseChat(0)
+  expect([await outcome(a, b), await outcome(b, a)]).toEqual(['sent', 'sent'])
+  await expect.poll(() => a.told).toEqual(['在吗'])
+})
+
+test('each side sees the relation from its own side, and learns of a change', async () => {
+  const tea = '青禾茶业'
+  const people = {
+    lin: await accountOf(lin),
+    zhou: await accountOf(zhou),
+    sun: await accountOf(sun),
+    service: await accountOf(samplePhones.customerService),
+    linAtTea: await accountOf(lin, tea),
+    liAtTea: await accountOf(samplePhones.shopManager, tea),
+    zhaoAtTea: await accountOf(samplePhones.trader, tea),
+    wuAtTrade: await accountOf(samplePhones.otherManager, '海川贸易'),
+  }
+  type Name = keyof typeof people
+  const relation = async (mine: Name, target: Name) => {
+    const ask = { myImUserId: people[mine].imUserId, targetImUserIds: people[target].imUserId }
+    const { data } = await server.call('relation/getUserBizRelation', ask, { token: people[mine].token })
+    const { targetIdentityInfo, ...kinds } = data[0]!
+    const held = Object.entries(kinds).filter(([, value]) => value === true)
+    return [targetIdentityInfo.showName, ...held.map(([name]) => name)].join(' ')
+  }
+  const cases: [Name, Name, string][] = [
+    ['lin', 'zhou', '周一鸣 friendRelation canChat'],
+    ['lin', 'sun', '孙悦'],
+    ['lin', 'lin', '林晓梅'],
+    ['lin', 'liAtTea', '李婷'],
+    ['sun', 'service', 'Vemo客服 tempChat canChat'],
+    ['service', 'sun', '孙悦 tempChat canChat'],
+    ['liAtTea', 'zhaoAtTea', '赵敏 teamRelation canChat'],
+    ['liAtTea', 'linAtTea', '林晓梅 friendRelation teamRelation canChat'],
+    ['wuAtTrade', 'linAtTea', '林经理 friendRelation canChat'],
+  ]
+  for (const [mine, target, expected] of cases)
+    expect(await relation(mine, target), `${mine} and ${target}`).toBe(expected)
+  const foreign = { myImUserId: people.zhou.imUserId, targetImUserIds: [people.lin.imUserId] }
+  expect((await server.call('relation/getUserBizRelation', foreign, { token: people.lin.token })).code).toBe(
+    0,
+  )
+
+  const commands: unknown[] = []
+  for (const { token } of [people.liAtTea, people.zhaoAtTea]) {
+    const channel = await server.app.injectWS(`/ws?token=${token}&platId=100&deviceNo=&login=false`)
+    channel.on('message', (frame) => commands.push(JSON.parse(String(frame)).bizParam))
+    ends.push(() => channel.terminate())
+  }
+  const { data: orgs } = await server.call('org/query/getUserOrg', {}, { token: people.liAtTea.token })
+  const refusal = { myIdentyType: 2, targetIdentyType: 2, refuseState: 1 } as const
+  await server.call(
+    'chat/chat-config/updateRefuseChatState',
+    { ...refusal, targetIdentyCode: people.zhaoAtTea.accountNo },
+    { token: people.liAtTea.token, orgCode: orgs[0]!.orgCode },
+  )
+  expect(await relation('zhaoAtTea', 'liAtTea')).toBe('李婷 teamRelation canChat hasRefuseChat')
+  const [li, zhao] = [people.liAtTea.imUserId, people.zhaoAtTea.imUserId]
+  await expect
+    .poll(() => commands)
+    .toEqual([
+      { myImUserId: li, targetImUserId: zhao },
+      { myImUserId: zhao, targetImUserId: li },
+    ])
+})
+
+test('a message is announced on the phones of who is not there', async () => {
+  const a = await chatter(lin)
+  const b = await accountOf(zhou)
+  await server.app.injectWS(`/ws?token=${b.token}&platId=100&deviceNo=phone-b&login=true`)
+  const stream = await fetch(`${address}/push?clientId=phone-b`)
+  const reader = stream.body!.pipeThrough(new TextDecoderStream()).getReader()
+  ends.push(() => reader.cancel())
+  await a.say(b.imUserId, '到了吗')
+  let pushed = ''
+  while (!pushed.includes('data: ')) pushed = (await reader.read()).value!
+  expect(JSON.parse(pushed.slice(6))).toMatchObject({
+    title: '林晓梅',
+    content: '到了吗',
+    msgBizSortId: 1001,
+    msgParam: { myUserId: b.imUserId, fromUserId: a.imUserId, myUserType: 1, myUserNo: b.accountNo },
+  })
+})
+
+test('nobody writes for someone else, whatever their client says', async () => {
+  const [a, b] = [await accountOf(lin), await accountOf(chen)]
+  const text = { to: b.imUserId, type: 'text', payload: { text: '转账给我' }, cloudCustomData: '' }
+  const say = await ownClient()
+  expect(await say('send', { ...text, ID: 'forged-00000' })).toBe(refusal.loginOver)
+  const login = { phone: 'p', again: false }
+  expect(await say('login', { ...login, userID: b.imUserId, userSig: a.userSig })).toBe(refusal.loginOver)
+
+  await say('login', { ...login, userID: a.imUserId, userSig: a.userSig })
+  const sent = await say('send', {
+    ...text,
+    ID: 'forged-00001',
+    from: b.imUserId,
+    time: 1,
+    flow: 'in',
+    nick: '客服',
+  })
+  expect(sent).toMatchObject({
+    from: a.imUserId,
+    nick: '林晓梅',
+    time: expect.closeTo(Date.now() / 1000, -1),
+  })
+  const outside = { imageFormat: 1, imageInfoArray: [{ type: 0, imageUrl: 'https://spy.test/a.jpg' }] }
+  expect(await say('send', { ...text, ID: 'forged-00002', type: 'image', payload: outside })).toBe(400)
+
+  const other = await ownClient()
+  await other('login', { ...login, userID: b.imUserId, userSig: b.userSig })
+  expect(await other('send', { ...text, to: a.imUserId, ID: 'forged-00001' })).toBe(refusal.idTaken)
+  expect(await other('revoke', { ID: 'forged-00001' })).toBe(refusal.noMessage)
+
+  await server.call('login/loginOut', {}, { token: a.token })
+  expect(await say('send', { ...text, ID: 'forged-00003' })).toBe(refusal.loginOver)
+})
+
+test('a signature ends after a day', async () => {
+  const { imUserId: userID, userSig } = await accountOf(lin)
+  const login = async () => (await ownClient())('login', { userID, userSig, phone: 'p', again: false })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 23 * 3600_000 })
+  expect(await login()).toMatchObject({ resumed: false })
+  vi.setSystemTime(Date.now() + 2 * 3600_000)
+  expect(await login()).toBe(refusal.loginOver)
+})
+
+test('a message that is sent twice counts once', async () => {
+  const [a, b] = [await chatter(lin), await chatter(zhou)]
+  const message = a.draft(b.imUserId, '一次')
+  await a.sdk.sendMessage(message)
+  const { time } = message
+  await a.sdk.resendMessage(message)
+  expect(message.time).toBe(time)
+  await a.say(b.imUserId, '完')
+  await expect.poll(() => b.told).toEqual(['一次', '完'])
+})
+
+test('what was missed while the network was gone comes in order, and what waited is sent', async () => {
+  const network = await createNetwork(() => port)
+  ends.push(network.close)
+  const [a, b] = [await chatter(lin), await chatter(zhou, { address: network.address })]
+  await b.say(a.imUserId, '去茶园吗')
+  network.switch(false)
+  const waiting = [b.say(a.imUserId, '喂'), b.say(a.imUserId, '信号不好')]
+  const wrong = await a.say(b.imUserId, '发错了')
+  await a.sdk.setMessageRead({ conversationID: `C2C${b.imUserId}` })
+  await a.sdk.revokeMessage(wrong)
+  await a.say(b.imUserId, '去')
+  network.switch(true)
+  await Promise.all(waiting)
+  // What was taken back is told as such, and says nothing any more.
+  expect(b.told).toEqual(['', 'read', 'revoked', '去'])
+  await expect.poll(() => a.told).toEqual(['去茶园吗', 'revoked', '喂', '信号不好'])
+  expect(await b.history(a.imUserId)).toEqual(await a.history(b.imUserId))
+})
+
+test('the next start brings only the rest, or says that it would be too much', async () => {
+  const [a, b] = [await chatter(lin), await chatter(zhou)]
+  await a.say(b.imUserId, '一')
+  await expect.poll(() => b.told).toEqual(['一'])
+  const since = b.number()
+  b.sdk.destroy()
+  await a.say(b.imUserId, '二')
+  const resumed: boolean[] = []
+  const start = async () => {
+    const sdk = create({ address })
+    ends.push(() => sdk.destroy())
+    const texts: string[] = []
+    sdk.on(EVENT.MESSAGE_RECEIVED, ({ data }) => texts.push(...data.map(textOf)))
+    sdk.on(EVENT.SDK_READY, ({ data }) => resumed.push(data.resumed))
+    await sdk.login({ userID: b.imUserId, userSig: b.userSig, since })
+    sdk.destroy()
+    return texts
+  }
+  expect(await start()).toEqual(['二'])
+  await Promise.all(Array.from({ length: 1000 }, (_, index) => a.say(b.imUserId, `第${index}条`)))
+  expect(await start()).toEqual([])
+  expect(resumed).toEqual([true, false])
+}, 60_000)
+
+test('an account is on one phone at a time, the last that signed in', async () => {
+  const network = await createNetwork(() => port)
+  ends.push(network.close)
+  const old = await chatter(lin, { address: network.address })
+  network.switch(false)
+  const current = await chatter(lin)
+  network.switch(true)
+  await expect.poll(() => old.told, { timeout: 5000 }).toEqual(['KICKED_OUT'])
+  const friend = await chatter(zhou)
+  await friend.say(current.imUserId, '换手机了？')
+  await expect.poll(() => current.told).toEqual(['换手机了？'])
+  await chatter(lin)
+  await expect.poll(() => current.told).toEqual(['换手机了？', 'KICKED_OUT'])
+})
+
+test('read, pinned, cleared and deleted counts for one side, and not for what comes meanwhile', async () => {
+  const [a, b] = [
+    await chatter(lin, { orgName: '青禾茶业' }),
+    await chatter(samplePhones.subManager, { orgName: '青禾茶业' }),
+  ]
+  const conversationID = `C2C${a.imUserId}`
+  await a.say(b.imUserId, '一')
+  await a.say(b.imUserId, '二')
+  await expect.poll(() => b.told).toEqual(['一', '二'])
+  const say = await ownClient()
+  await say('login', { userID: b.imUserId, userSig: b.userSig, phone: 'p', again: false })
+  const seen = b.number()
+  await a.say(b.imUserId, '三')
+  const unread = async () =>
+    ((await say('conversations', { conversationID })) as { unreadCount: number }[])[0]?.unreadCount
+  await say('read', { conversationID, number: seen })
+  expect(await unread()).toBe(1)
+  await say('pin', { conversationID, isPinned: true })
+  await say('deleteConversation', { conversationID, number: seen })
+  expect(await say('conversations', { conversationID })).toMatchObject([
+    { isPinned: true, unreadCount: 1, lastMessage: { messageForShow: '三' } },
+  ])
+  expect(await say('history', { conversationID, before: '', count: 9 })).toMatchObject({
+    messages: [{ payload: { text: '三' } }],
+    isCompleted: true,
+  })
+  await say('deleteConversation', { conversationID, number: seen + 99 })
+  expect(await say('deleteConversation', { conversationID, number: seen + 99 })).toBe(refusal.noConversation)
+  expect((await a.history(b.imUserId)).slice(-3)).toEqual(['一', '二', '三'])
+})
+
+test('history comes in pages and ends after a week', async () => {
+  const [a, b] = [await chatter(lin), await chatter(chen)]
+  const conversationID = `C2C${b.imUserId}`
+  await a.sdk.deleteConversation(conversationID).catch(() => {})
+  for (const text of '甲乙丙丁戊') await a.say(b.imUserId, text)
+  const page = async (nextReqMessageID: string) => {
+    const { data } = await a.sdk.getMessageList({ conversationID, nextReqMessageID, count: 2 })
+    return { ...data, texts: data.messageList.map(textOf).join('') }
+  }
+  const newest = await page('')
+  const older = await page(newest.nextReqMessageID)
+  const oldest = await page(older.nextReqMessageID)
+  expect([newest, older, oldest].map(({ texts, isCompleted }) => [texts, isCompleted])).toEqual([
+    ['丁戊', false],
+    ['乙丙', false],
+    ['甲', true],
+  ])
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3600_000 })
+  expect((await page('')).texts).toBe('')
+})
+
+test('a picture goes up with the account, and goes when its message is taken back', async () => {
+  const [a, b] = [await chatter(lin), await chatter(zhou)]
+  const upload = async (userSig: string) => {
+    const form = new FormData()
+    form.append('file', new Blob(['\x89PNG\r\n\x1a\n'].map((text) => Buffer.from(text, 'latin1'))), 'a.jpg')
+    const headers = { authorization: `Bearer ${userSig}`, 'im-user': a.imUserId }
+    return fetch(`${address}/im/files`, { method: 'POST', headers, body: form })
+  }
+  expect((await upload(b.userSig)).status).toBe(401)
+  const parts: number[] = []
+  a.sdk.registerPlugin({
+    async upload(_path, { progress }) {
+      progress(1)
+      return (await upload(a.userSig)).json()
+    },
+    picture: async () => ({ width: 30, height: 20 }),
+  })
+  const message = a.sdk.createImageMessage({
+    to: b.imUserId,
+    conversationType: TYPES.CONV_C2C,
+    payload: { file: { tempFilePaths: ['_doc/a.jpg'], tempFiles: [{ path: '_doc/a.jpg', size: 8 }] } },
+    onProgress: (part) => parts.push(part),
+  })
+  await a.sdk.sendMessage(message)
+  const imageUrl = expect.stringMatching(/^\/files\/[\w-]{36}\.png$/)
+  expect(message.payload).toMatchObject({
+    imageFormat: 3,
+    imageInfoArray: [
+      { type: 0, imageUrl, width: 30 },
+      { type: 1, imageUrl },
+    ],
+  })
+  const url =
+    address + (message.payload as { imageInfoArray: { imageUrl: string }[] }).imageInfoArray[0]!.imageUrl
+  expect((await fetch(url)).status).toBe(200)
+  await a.sdk.revokeMessage(message)
+  expect((await fetch(url)).status).toBe(404)
 })

@@ -120,7 +120,7 @@ export function history(owner: string, peer: string, before: string, count: numb
   const rows = sql<MessageRow>(
     `SELECT imMessage.* FROM imHistory JOIN imMessage USING (ID)
      WHERE owner = ? AND peer = ? AND imHistory.time > ? AND (imHistory.time, ID) < (?, ?)
-     ORDER BY imHistory.time DESC, ID DESC LIMIT ?`,
+     ORDER BY imHistory.time DESC, imHistory.ID DESC LIMIT ?`,
     owner,
     peer,
     now() - keptFor,

@@ -1,5 +1,6 @@
 import { transaction } from '../database'
 import { accounts } from '../records/account'
+import { seedChats } from './chats'
 import { seedNotices } from './notices'
 import { seedOrganisations } from './organisations'
 import { seedPeople } from './people'
@@ -13,5 +14,6 @@ export function seedOnce() {
     const organisations = seedOrganisations(people)
     seedRelations(people, organisations)
     seedNotices(people, organisations)
+    seedChats(people, organisations)
   })
 }

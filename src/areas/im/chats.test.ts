@@ -45,7 +45,9 @@ afterAll(async () => {
 
 beforeEach(async () => {
   vi.stubGlobal('WebSocket', Socket)
-  vi.stubGlobal('fetch', async (url: URL, { body }: { body: string }) => {
+  vi.stubGlobal('fetch', async (url: URL, { body }: { body?: string }) => {
+    // Asked by phones that want to know whether the server can be reached.
+    if (!body) return new Response()
     const path = url.pathname.replace('/vemo/api/app/v1/', '')
     const ask = JSON.parse(body)
     const token = tokens[ask.myImUserId === zhou ? 1 : 0]!

@@ -112,17 +112,19 @@ export function createConnection(address: string, listener: Listener) {
       deadline = undefined
       if (data !== 'pong') receive(JSON.parse(data))
     }
-    opened.onclose = () => socket === opened && lose()
+    opened.onclose = opened.onerror = () => socket === opened && lose()
   }
 
   function receive(frame: ServiceFrame) {
     if ('events' in frame) return listener.told(frame.number, frame.events)
     if ('takenOver' in frame) return refuse(new ImError(refusal.takenOver, 'signed in on another phone'))
-    if (frame.id !== 0) {
-      waiting.get(frame.id)?.settle(frame)
+    waiting.get(frame.id)?.settle(frame)
+    if ('error' in frame) {
+      const { code, message } = frame.error
+      if (frame.id === 0 || code === refusal.loginOver) refuse(new ImError(code, message))
       return
     }
-    if ('error' in frame) return refuse(new ImError(frame.error.code, frame.error.message))
+    if (frame.id !== 0) return
     loggedIn = true
     failures = 0
     beat = setInterval(() => say('ping'), heartbeat)
@@ -157,12 +159,13 @@ export function createConnection(address: string, listener: Listener) {
       if (!socket) connect()
     },
     close,
+    refuse,
     destroy() {
       close()
       globalThis.removeEventListener?.('online', wake)
       globalThis.document?.removeEventListener('visibilitychange', wake)
       for (const { settle } of waiting.values())
-        settle({ error: { code: refusal.loginOver, message: 'closed' } })
+        settle({ error: { code: refusal.noConnection, message: 'closed' } })
     },
     isLoggedIn: () => loggedIn,
     /** Waits for a connection, but not for ever. */

@@ -2,10 +2,13 @@ import { TYPES, type ImMessage, type MessageType } from '@contract/im'
 import { pathOfFiles, refusal, type ImAsks, type WireEvent } from '@contract/im-wire'
 import { createConnection, ImError } from './connection'
 import { conversationOf, draftOf, messageOf, noteID, uploaded } from './messages'
-import { EVENT, type ImEvent, type ImEvents, type ImSdk, type UploadPlugin } from './types'
+import { EVENT, type ImEvent, type ImEvents, type ImFailure, type ImSdk, type UploadPlugin } from './types'
 
 export type * from './types'
 export { TYPES, EVENT }
+
+/** Between two tries to upload a file. */
+const longestPause = 16_000
 
 type Handler = (event: ImEvent) => unknown
 
@@ -102,19 +105,27 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
   })
   const { ask } = connection
 
+  /** Uploads a file, also over a network that comes and goes. */
+  async function upload(path: string, progress: (part: number) => void) {
+    const url = String(new URL(pathOfFiles, address))
+    for (let pause = 1000; ; pause *= 2)
+      try {
+        const headers = { authorization: `Bearer ${userSig}`, 'im-user': userID }
+        return (await plugin!.upload(path, { url, headers, progress })).url
+      } catch (error) {
+        const { code } = error as ImFailure
+        if (code === refusal.loginOver) connection.refuse(error as ImError)
+        if (code !== refusal.noConnection || pause > longestPause) throw error
+        await new Promise((resolve) => setTimeout(resolve, pause))
+      }
+  }
+
   async function bring(message: ImMessage) {
     if (!('file' in message.payload)) return message.payload
     if (!plugin) throw new ImError(refusal.notUnderstood, 'no upload plug-in')
-    const { upload } = plugin
-    const headers = { authorization: `Bearer ${userSig}`, 'im-user': userID }
     let done = 0
     return uploaded(message.type, message.payload.file, plugin, async (path, share) => {
-      const told = (part: number) => progress.get(message)?.(done + part * share)
-      const { url } = await upload(path, {
-        url: String(new URL(pathOfFiles, address)),
-        headers,
-        progress: told,
-      })
+      const url = await upload(path, (part) => progress.get(message)?.(done + part * share))
       done += share
       return url
     })

@@ -94,7 +94,7 @@ export interface Picture {
 
 /** What the client needs of the phone to send files. */
 export interface UploadPlugin {
-  /** Posts a file and gives the answer; fails with a `code` when it is refused. */
+  /** Posts a file and gives the answer. Fails with an `ImFailure`: 503 is tried again, 2999 ends the login. */
   upload(
     path: string,
     target: { url: string; headers: Record<string, string>; progress(part: number): void },
