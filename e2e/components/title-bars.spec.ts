@@ -1,6 +1,6 @@
-import { expect, openPage, signIn, test } from '../harness'
+import { expect, newPhone, openPage, signIn, test } from '../harness'
 
-test.beforeEach(({ page }) => signIn(page))
+test.beforeEach(({ page }) => signIn(page, newPhone()))
 
 test('the more menu closes by Back, by its mask and by an entry, and the page stays', async ({
   page,
@@ -23,7 +23,7 @@ test('the more menu closes by Back, by its mask and by an entry, and the page st
   await expect(showPop).toHaveText('false')
 
   await more.click()
-  await expect(menu).toBeVisible()
+  await menu.getByText('消息中心').click({ trial: true })
   await page.touchscreen.tap(60, 700)
   await expect(menu).toBeHidden()
   await expect(showPop).toHaveText('false')

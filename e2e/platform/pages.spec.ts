@@ -211,14 +211,13 @@ test('Back on the root with nothing to leave to keeps the root below what is ope
   await expect(top.getByRole('heading')).toHaveText('第9层')
 })
 
-test('a start without network can be tried again', async ({ browser }) => {
-  const page = await browser.newPage()
-  await page.route(/assets.login.*css/, (route) => route.abort())
+test('a start without network can be tried again', async ({ page, top }) => {
+  await page.route(/assets.home/, (route) => route.abort())
   await page.goto('/')
-  await expect(page.getByText('页面打开失败，请检查网络')).toBeVisible()
-  await page.unroute(/assets.login.*css/)
+  await expect(page.getByText('页面打开失败，请检查网络').first()).toBeVisible()
+  await page.unroute(/assets.home/)
   await page.getByRole('button', { name: '重试' }).click()
-  await expect(topScreen(page)).toHaveAttribute('data-route', '/pages/login/login')
+  await expect(top).toHaveAttribute('data-route', '/pages/index/index')
 })
 
 test('without tokens every address leads to the login page, but for the open ones', async ({ browser }) => {
