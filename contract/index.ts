@@ -1,5 +1,6 @@
 import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
+import type { ChatCalls } from './chat'
 import type { ContactsCalls } from './contacts'
 import type { ImCalls } from './im'
 import type { LoginCalls } from './login'
@@ -20,6 +21,7 @@ export interface Calls
     OrganisationCalls,
     MessageCalls,
     MembersCalls,
+    ChatCalls,
     ContactsCalls,
     ImCalls,
     PersonalCalls,

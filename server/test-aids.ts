@@ -6,9 +6,12 @@ import type { PushPayload } from '@contract/push'
 import type { FastifyInstance } from 'fastify'
 import { clearRecords, transaction } from './database'
 import { keepContent } from './files'
+import { send } from './im/messages'
+import { secret } from './random'
 import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
 import { appVersions } from './records/app-version'
+import { befriend } from './records/friend'
 import { personal } from './records/identity'
 import { notify } from './records/notice'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
@@ -38,6 +41,14 @@ const aids = {
   },
   push({ phone, ...payload }: { phone: string } & PushPayload) {
     pushTo(accountNo(phone), payload)
+  },
+  befriend({ phones: [one, other] }: { phones: [string, string] }) {
+    befriend(personal(findByPhone(one)!), personal(findByPhone(other)!))
+  },
+  /** A person writes to another one, who may write to them. */
+  say({ from, to, text }: { from: string; to: string; text: string }) {
+    const [sender, receiver] = [from, to].map((phone) => findByPhone(phone)!.imUserId) as [string, string]
+    send(sender, { ID: secret(), to: receiver, type: 'text', payload: { text }, cloudCustomData: '' })
   },
   /** Gives a person notices, the last one the newest. */
   notify({ phone, notices }: { phone: string; notices: Parameters<typeof notify>[1][] }) {

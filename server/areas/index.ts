@@ -2,6 +2,7 @@ import type { Calls } from '@contract/index'
 import type { Handlers } from '../call'
 import { account } from './account'
 import { app } from './app'
+import { chat } from './chat'
 import { contacts } from './contacts'
 import { im } from './im'
 import { login } from './login'
@@ -15,6 +16,7 @@ import { validate } from './validate'
 export const areas: Handlers<Calls> = {
   ...account,
   ...app,
+  ...chat,
   ...contacts,
   ...im,
   ...login,

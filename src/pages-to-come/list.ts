@@ -12,7 +12,6 @@ export const pagesToCome = [
   '/pages/login/addfriend',
   '/pages/test/sqlitetest',
   '/pages/chat/chat-forward',
-  '/pages/chat/chat-jia',
   '/pages/chat/application/org/shop/shop-goods-list',
   '/pages/chat/application/org/shop/shop-order-detail',
   '/pages/chat/application/org/shop/shop-order-list',

@@ -1,5 +1,5 @@
 import type { Compression } from './compress-worker'
-import { extensionOf, fileUrl, keepTemporary, readFile, releaseUrl } from './files'
+import { $fileUtil, extensionOf, fileUrl, keepTemporary, readFile, releaseUrl } from './files'
 import { writeFile } from './files/disk'
 import { toast } from './toast'
 import { workerTasks } from './worker-tasks'
@@ -10,19 +10,21 @@ export interface ChosenImage {
   size: number
 }
 
+type Source = 'album' | 'camera'
+
 interface ChooserOptions {
   count?: number
-  sourceType?: ('album' | 'camera')[]
+  sourceType?: Source[]
 }
 
 const endingOf = ({ name, type }: File) =>
-  type ? type.replace(/^image\//, '').replace('jpeg', 'jpg') : extensionOf(name)
+  type ? type.replace(/^(image|video)\//, '').replace('jpeg', 'jpg') : extensionOf(name)
 
 /** Opens the phone's own chooser, which offers album and camera. Nothing is chosen when the person cancels. */
-export async function chooseImage({ count = 9, sourceType = ['album', 'camera'] }: ChooserOptions = {}) {
+async function choose(accept: string, count: number, sourceType: Source[]) {
   const input = document.createElement('input')
   input.type = 'file'
-  input.accept = 'image/*'
+  input.accept = accept
   input.multiple = count > 1
   input.hidden = true
   if (!sourceType.includes('album')) input.capture = 'environment'
@@ -33,11 +35,35 @@ export async function chooseImage({ count = 9, sourceType = ['album', 'camera'] 
     input.click()
   })
   input.remove()
-  const files = [...(input.files ?? [])]
+  return [...(input.files ?? [])]
+}
+
+export async function chooseImage({ count = 9, sourceType = ['album', 'camera'] }: ChooserOptions = {}) {
+  const files = await choose('image/*', count, sourceType)
   if (files.length > count) toast(`最多只能选择${count}张图片`)
   return files
     .slice(0, count)
     .map((file): ChosenImage => ({ path: keepTemporary(file, endingOf(file)), size: file.size }))
+}
+
+export interface ChosenVideo {
+  tempFilePath: string
+  /** In seconds. */
+  duration: number
+  /** In bytes. */
+  size: number
+  width: number
+  height: number
+}
+
+/** A film from the album, or one that is taken now; nothing when the person cancels or it cannot be read. */
+export async function chooseVideo(source: Source): Promise<ChosenVideo | undefined> {
+  const [file] = await choose('video/*', 1, [source])
+  if (!file) return
+  const ending = extensionOf(file.name) || file.type.replace(/^video\//, '')
+  const tempFilePath = keepTemporary(file, ending)
+  const info = await $fileUtil.getVideoInfo(tempFilePath)
+  return { tempFilePath, size: file.size, ...(info ?? { duration: 0, width: 0, height: 0 }) }
 }
 
 /** Writes what a canvas shows to a new file. */

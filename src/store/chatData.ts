@@ -65,6 +65,8 @@ export const useChatData = defineStore('chatData', {
     timList: [] as TimListEntry[],
     /** Whether the chat accounts have been loaded from the server in this run. */
     onlineUpdate: false,
+    /** They could not be asked for. */
+    loadFailed: false,
     currentConversation: emptyChat(),
     /** The message deleted last, for views that show it elsewhere. */
     deleteMessageId: '',

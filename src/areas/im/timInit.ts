@@ -97,8 +97,9 @@ const loadOnlineImData = once(async () => {
   const accounts = await read('chat/im/getImIdentityLoginKey', {}).catch((error) =>
     console.warn('the chat accounts cannot be asked for', error),
   )
-  if (!accounts) return
   const chatData = useChatData()
+  chatData.loadFailed = !accounts
+  if (!accounts) return
   for (const { userId } of [...chatData.timList])
     if (!accounts.some(({ imUserId }) => imUserId === userId)) drop(userId)
   $localCache.saveIm(accounts.map(({ imToken, ...account }) => account))

@@ -182,7 +182,7 @@ export const $timUtil = {
   },
 
   /** Pinned conversations first, as they stand; then by their newest message. */
-  sortConversationList: (list: ChatConversation[]) =>
+  sortConversationList: <Row extends { isPinned: boolean; lastMessage: { lastTime: number } }>(list: Row[]) =>
     list.sort(
       (a, b) =>
         Number(b.isPinned) - Number(a.isPinned) ||

@@ -44,6 +44,15 @@ const imageInfo = async (path: string) => {
   return { path, width, height }
 }
 
+async function videoInfo(path: string) {
+  const {
+    duration,
+    videoWidth: width,
+    videoHeight: height,
+  } = await measure(path, document.createElement('video'))
+  return { duration, width, height }
+}
+
 async function audioInfo(path: string) {
   const { duration } = await measure(path, new Audio())
   if (Number.isFinite(duration)) return { duration }
@@ -109,6 +118,7 @@ export const $fileUtil = {
   },
 
   getAudioInfo: (path: string) => attempt(path, null, () => audioInfo(path)),
+  getVideoInfo: (path: string) => attempt(path, null, () => videoInfo(path)),
   getFileSize: (path: string) => attempt(path, 1000, async () => (await readFile(path)).size),
   getImageInfo: (path: string) => attempt(path, null, () => imageInfo(path)),
 

@@ -1,0 +1,60 @@
+import { downloadFile } from '@/platform/files'
+import { appConfig } from '@/shell/appConfig'
+import { server } from '@/shell/post'
+
+/** Whether the service still keeps the pictures and films of a message from that time, in Unix seconds. */
+export const mediaAlive = (time: number) =>
+  Math.floor(Date.now() / 1000) < time + appConfig.imImageExpireTime * 3600
+
+const retries = 2
+const retryAfter = 5000
+const timeout = 15000
+
+interface Download {
+  done: Promise<boolean>
+  listeners: Set<(part: number) => void>
+}
+const running = new Map<string, Download>()
+
+/** Fetches a file of a message to its place on the phone. Whoever asks for the same one meanwhile waits along. */
+export function fetchMedia(remote: string, local: string, onProgress: (part: number) => void = () => {}) {
+  const known = running.get(local)
+  if (known) {
+    known.listeners.add(onProgress)
+    return known.done
+  }
+  const listeners = new Set([onProgress])
+  const tell = (part: number) => listeners.forEach((listener) => listener(part))
+  const done = (async () => {
+    for (let tries = 0; tries <= retries; tries++) {
+      if (tries) await new Promise((resolve) => setTimeout(resolve, retryAfter))
+      if (await downloadFile(new URL(remote, server.address).href, local, { timeout, onProgress: tell }))
+        return true
+    }
+    return false
+  })().finally(() => running.delete(local))
+  running.set(local, { done, listeners })
+  return done
+}
+
+/** The length of a film: 0:07, 1:05, 1:02:05. */
+export function durationText(seconds: number) {
+  const whole = Math.floor(Number(seconds) || 0)
+  if (!whole || whole >= 86400) return '0'
+  const parts = [Math.floor(whole / 3600), Math.floor(whole / 60) % 60, whole % 60]
+  const shown = parts[0] ? parts : parts.slice(1)
+  return shown.map((part, place) => (place ? String(part).padStart(2, '0') : part)).join(':')
+}
+
+/** The size of a file, as people read it. */
+export function sizeText(bytes: number) {
+  const kilobytes = bytes / 1024
+  if (bytes <= 1024) return `${bytes.toFixed(2)}B`
+  return kilobytes > 1024 ? `${(kilobytes / 1024).toFixed(2)} Mb` : `${kilobytes.toFixed(2)} Kb`
+}
+
+/** How large a picture is drawn that may be as wide and as high as `box`. */
+export function fitted(box: number, width: number, height: number) {
+  const scale = Math.min(1, box / (width || box), box / (height || box))
+  return { width: (width || box) * scale, height: (height || box) * scale }
+}

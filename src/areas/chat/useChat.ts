@@ -1,0 +1,22 @@
+import { inject, provide, type InjectionKey, type Ref } from 'vue'
+import type { Point } from '@/components/menu/longpress'
+import type { ChatMessage } from '@/store/chatRecords'
+
+/** What the chat page offers to the rows in it. */
+export interface Chat {
+  /** The ID of the voice message that is playing. */
+  playMsgid: Readonly<Ref<string>>
+  /** The ID of the message whose menu was opened last. */
+  selectMsgId: Readonly<Ref<string>>
+  /** Plays a voice message, or stops it. */
+  playVoice(message: ChatMessage): void
+  /** Shows a picture or film on the whole screen. */
+  openImageVideoPre(message: ChatMessage): void
+  /** Opens the menu of a message where the finger is. */
+  onLongtap(message: ChatMessage, point: Point): void
+}
+
+const key: InjectionKey<Chat> = Symbol('chat')
+
+export const provideChat = (chat: Chat) => provide(key, chat)
+export const useChat = () => inject(key)!

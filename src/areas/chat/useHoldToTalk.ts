@@ -1,0 +1,64 @@
+import { onBeforeUnmount, ref } from 'vue'
+import { startRecording, type Recording } from '@/platform/recorder'
+import { upx } from '@/platform/system'
+import { toast } from '@/platform/toast'
+
+const longest = 60_000
+
+/**
+ * Records for as long as a finger rests. Sliding it up and letting go there drops what was said. `isReady` is asked
+ * first, and tells the person when it is not so.
+ */
+export function useHoldToTalk(isReady: () => boolean, send: (path: string) => Promise<unknown>) {
+  const recording = ref(false)
+  /** The finger is where letting go sends nothing. */
+  const willStop = ref(false)
+  let finger: number | undefined
+  let startY = 0
+  let take: Recording | undefined
+
+  async function voiceBegin({ pointerId, clientY, isPrimary }: PointerEvent) {
+    if (!isPrimary || finger !== undefined || !isReady()) return
+    finger = pointerId
+    startY = clientY
+    willStop.value = false
+    const started = await startRecording(longest).catch(() => {
+      toast('无法录音，请允许使用麦克风')
+    })
+    // The finger has gone before the recorder was ready, perhaps to allow the microphone.
+    if (finger !== pointerId) return started?.stop()
+    if (!started) return void (finger = undefined)
+    take = started
+    recording.value = true
+    const from = performance.now()
+    const path = await take.file
+    take = undefined
+    if (willStop.value) return
+    if (performance.now() - from < 1000) toast('说话时间太短')
+    else await send(path)
+  }
+
+  function voiceIng({ pointerId, clientY }: PointerEvent) {
+    if (recording.value && pointerId === finger) willStop.value = startY - clientY >= upx(100)
+  }
+
+  function voiceEnd({ pointerId }: PointerEvent) {
+    if (pointerId !== finger) return
+    finger = undefined
+    recording.value = false
+    take?.stop()
+  }
+
+  function voiceCancel(event: PointerEvent) {
+    if (event.pointerId !== finger) return
+    willStop.value = true
+    voiceEnd(event)
+  }
+
+  onBeforeUnmount(() => {
+    willStop.value = true
+    finger = undefined
+    take?.stop()
+  })
+  return { recording, willStop, voiceBegin, voiceIng, voiceEnd, voiceCancel }
+}

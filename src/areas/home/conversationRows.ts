@@ -1,0 +1,55 @@
+import { withQuery } from '@rules/addresses'
+import { getChatDate } from '@rules/dates'
+import type { IdentityMessage } from '@contract/message'
+import { $timUtil } from '@/areas/im/timUtil'
+import type { ChatConversation } from '@/store/chatRecords'
+
+/** A conversation of an own identity as the list shows it. */
+export function conversationRow(myUserId: string, conversation: ChatConversation) {
+  const { userProfile, bizRelation, lastMessage, conversationID, isPinned, unreadCount } = conversation
+  const { accountType, accountNo, employeeProfile, imUserId, userID, nick, avatar } = userProfile
+  const name = bizRelation.targetIdentityInfo?.showName || nick
+  const organisation = accountType === 2 && employeeProfile?.orgShortName
+  return {
+    conversationID,
+    /** Empty for what has no menu. */
+    myUserId,
+    isPinned,
+    lastMessage,
+    unreadCount,
+    bizRelation,
+    picture: avatar,
+    name: organisation ? `${name}•${organisation}` : name,
+    preview: $timUtil.getMessageForShow(lastMessage),
+    url: withQuery('/pages/chat/chat-jia', {
+      myUserId,
+      targetUserId: imUserId || userID,
+      targetIdentyType: accountType,
+      targetIdentyCode: accountNo,
+    }),
+  }
+}
+export type ConversationRow = ReturnType<typeof conversationRow>
+
+/** The notices of an identity stand among its conversations, also when there are none. */
+export function noticeRow(
+  which: { identyType: number; orgCode: string },
+  notices?: IdentityMessage,
+): ConversationRow {
+  const [newest] = notices?.messageInfoPage?.records ?? []
+  return {
+    conversationID: 'SYS_MESSAGE_ID',
+    myUserId: '',
+    isPinned: false,
+    lastMessage: { lastTime: newest?.parseCreateTime ?? 0 } as ConversationRow['lastMessage'],
+    unreadCount: notices?.unreadNum ?? 0,
+    bizRelation: {},
+    picture: '/static/icon_tz-xt.png',
+    name: '系统通知',
+    preview: newest?.content,
+    url: withQuery('/pages/chat/system-message', which),
+  }
+}
+
+/** The time of a row; none when nothing has been said. */
+export const timeOf = (seconds: number) => (seconds ? getChatDate(new Date(seconds * 1000)) : '')
