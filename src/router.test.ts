@@ -1,3 +1,4 @@
+import './test-phone'
 import type { MenuPage } from '@contract/action'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
