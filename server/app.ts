@@ -13,6 +13,7 @@ import { serveFiles } from './files'
 import { serveIm } from './im'
 import { forgetOldMessages } from './im/messages'
 import { endCancelledAccounts } from './records/account-cancel'
+import { endOldTokens } from './records/session'
 import { seedOnce } from './seed'
 import { settings } from './settings'
 import { serveStreams } from './streams'
@@ -38,6 +39,8 @@ export async function createServer({ data, client, dev, testAids = false, https 
     https: https ?? null,
     bodyLimit: 5 * megabyte,
     forceCloseConnections: true,
+    // A proxy on this machine says for whom it calls.
+    trustProxy: 'loopback',
     ajv: { customOptions: validation },
   })
   app.setErrorHandler((error: { statusCode?: number; message: string }, request, reply) => {
@@ -54,12 +57,12 @@ export async function createServer({ data, client, dev, testAids = false, https 
 
   const folder = data || mkdtempSync(path.join(tmpdir(), 'vemo-'))
   const everyMinute = setInterval(() => {
-    try {
-      transaction(endCancelledAccounts)
-      transaction(forgetOldMessages)
-    } catch (error) {
-      console.error('the work of every minute failed', error)
-    }
+    for (const work of [endCancelledAccounts, endOldTokens, forgetOldMessages])
+      try {
+        transaction(work)
+      } catch (error) {
+        console.error('the work of every minute failed', error)
+      }
   }, 60_000)
   app.addHook('onClose', async () => {
     clearInterval(everyMinute)

@@ -91,6 +91,7 @@ test('a phone number changes with a code from the old and one from the new phone
   expect(await bind({ code: oldCode })).toBe(0)
   expect(await bind({ phone: other })).toBe(-200)
   expect(await bind({})).toBe(1)
+  expect(await bind({})).toBe(1)
   expect((await account()).secretMobile).toBe(`137****${next.slice(-4)}`)
   expect(findByPhone(phone)).toBeUndefined()
 })
@@ -100,12 +101,15 @@ test('an account ends a week after a cancellation that was not withdrawn', async
   const apply = async () => (await call('user-account-cancel/applyCancelAccount', {})).code
   const prove = async () => {
     await call('validate/getUserAccountCancelPhoneSms', {})
-    await call('validate/checkUserAccountCancelPhoneSms', { code: sentCode('cancel', phone) })
+    const code = sentCode('cancel', phone)
+    return (await call('validate/checkUserAccountCancelPhoneSms', { code })).code
   }
   expect(await apply()).toBe(0)
   await prove()
   expect(await apply()).toBe(1)
   expect((await account()).cancelState).toBe(1)
+  wait(60)
+  expect([await prove(), await apply()]).toEqual([1, 1])
   expect((await call('user-account-cancel/getAccountCancelDetail', {})).data).toEqual({
     excuteBetween: '2026-05-11 10:00',
   })
@@ -144,7 +148,7 @@ test("a shop's web console is confirmed by who scanned its code, once and in tim
   expect(await confirm()).toBe(0)
   expect(await scan()).toBe(1)
   expect([await scan(otherCall), await confirm(otherCall)]).toEqual([0, 0])
-  expect([await confirm(), await confirm(), await scan()]).toEqual([1, 0, 0])
+  expect([await confirm(), await confirm(), await confirm(otherCall), await scan()]).toEqual([1, 1, 0, 0])
 
   const late = askShopWebLogin()
   wait(5 * 60)

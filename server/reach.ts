@@ -4,21 +4,38 @@ import { afterCommit } from './database'
 
 /** An open command channel of a signed-in phone. */
 export interface Channel {
-  sessionId: string
-  userAccountNo: string
+  /** The hash of the access token that opened it. */
+  token: string
   send(frame: string): void
   close(): void
 }
 
-/** A phone that listens to the push service. Each of its windows has a stream of its own. */
+/** One window of a phone that listens to the push service. */
 export interface PushStream {
-  deviceNo: string
   send(payload: PushPayload): void
 }
 
-/** Whom the server can reach right now. */
-export const channels = new Set<Channel>()
-export const pushStreams = new Set<PushStream>()
+/** What is open right now, by whom it belongs to. */
+function openOnes<One>() {
+  const groups = new Map<string, Set<One>>()
+  return {
+    of: (owner: string) => [...(groups.get(owner) ?? [])],
+    /** Gives the way to take it out again. */
+    add(owner: string, one: One) {
+      const group = groups.get(owner) ?? new Set()
+      groups.set(owner, group.add(one))
+      return () => {
+        group.delete(one)
+        if (!group.size) groups.delete(owner)
+      }
+    },
+  }
+}
+
+/** By account number. */
+export const channels = openOnes<Channel>()
+/** By device number. */
+export const pushStreams = openOnes<PushStream>()
 
 /** Sends a command to every phone of a person. */
 export function command<Sign extends keyof Commands>(
@@ -27,17 +44,15 @@ export function command<Sign extends keyof Commands>(
   bizParam: Commands[Sign],
 ) {
   const frame = JSON.stringify({ bizSign, bizParam })
-  afterCommit(() => {
-    for (const channel of channels) if (channel.userAccountNo === userAccountNo) channel.send(frame)
-  })
+  afterCommit(() => channels.of(userAccountNo).forEach((channel) => channel.send(frame)))
 }
 
-export function disconnect(sessionId: string) {
-  afterCommit(() => {
-    for (const channel of channels) if (channel.sessionId === sessionId) channel.close()
-  })
-}
+/** Closes what a token opened. */
+export const disconnect = (userAccountNo: string, token: string) =>
+  afterCommit(() =>
+    channels.of(userAccountNo).forEach((channel) => channel.token === token && channel.close()),
+  )
 
 /** Sends a push to one phone, to the window opened last. */
 export const push = (deviceNo: string, payload: PushPayload) =>
-  afterCommit(() => [...pushStreams].findLast((stream) => stream.deviceNo === deviceNo)?.send(payload))
+  afterCommit(() => pushStreams.of(deviceNo).at(-1)?.send(payload))

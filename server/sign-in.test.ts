@@ -41,6 +41,22 @@ test('a new number is registered, a known one signs in as the same person', asyn
   expect(again.data.userAccountNo).toBe(data.userAccountNo)
 })
 
+test('a call that a browser sends twice gets the same answer, and nobody else does', async () => {
+  const phone = newPhone()
+  const ask = { phone, smsCode: await getCode(phone) }
+  const call = (id: string) => server.call('login/phoneLogin', ask, { id })
+  const first = await call('1')
+  expect(first.code).toBe(1)
+  expect(await call('1')).toEqual(first)
+  expect(await call('2')).toEqual(refused)
+
+  for (const phone of [samplePhones.person, samplePhones.applicant]) {
+    const [token, nickName] = [server.signIn(phone), phone]
+    await server.call('account/updateNickName', { nickName }, { token, id: '3' })
+    expect((await server.call('account/getAccountBase', {}, { token })).data.nickName).toBe(nickName)
+  }
+})
+
 test('a code holds once, for five minutes, for five wrong tries and for its purpose', async () => {
   const phone = newPhone()
   const used = await getCode(phone)
@@ -116,14 +132,23 @@ test('tokens are renewed near their end, and a lost answer can be asked for agai
   const renew = (refreshToken: string) => server.call('login/getTokenByRefreshToken', { refreshToken })
   const { data: lost } = await renew(grant.refreshToken)
   expect(lost).toMatchObject({ tokenNew: true, refreshTokenNew: true })
-  wait(59)
+  wait(24 * 3600)
   const { data: renewed } = await renew(grant.refreshToken)
-  wait(2)
-  expect((await renew(grant.refreshToken)).code).toBe(0)
   expect((await renew(renewed.refreshToken)).code).toBe(1)
+  for (const { refreshToken } of [grant, lost]) expect((await renew(refreshToken)).code).toBe(0)
   expect(await account(renewed.token)).toBe(1)
 
   expect((await server.call('login/loginOut', {}, { token: renewed.token })).code).toBe(1)
   expect(await account(renewed.token)).toBe(-401)
   expect((await renew(renewed.refreshToken)).code).toBe(0)
+})
+
+test('nobody can have codes sent to any number of phones', async () => {
+  const codes: number[] = []
+  for (let sent = 0; sent < 400; sent++)
+    codes.push((await server.call('validate/getLoginSms', { phone: newPhone() })).code)
+  expect(codes.lastIndexOf(1)).toBeLessThan(300)
+  expect(codes.at(-1)).toBe(-100)
+  wait(24 * 3600)
+  await getCode(newPhone())
 })

@@ -1,6 +1,8 @@
 import type { AddressInfo } from 'node:net'
 import { afterAll, expect, test } from 'vitest'
 import type { PushPayload } from '@contract/push'
+import { transaction } from './database'
+import { endOldTokens } from './records/session'
 import { samplePhones } from './seed/phones'
 import { startServer } from './testing'
 import type { TestAids } from './test-aids'
@@ -43,20 +45,18 @@ test('a change of a person reaches all their phones and nobody else', async () =
   await other!.next().toEqual({ bizSign: 'openSetting', bizParam: null })
 })
 
-test('the channel opens while the session can be renewed and closes with it', async () => {
+test('the channel opens with a token that holds, and closes with it', async () => {
   const phone = samplePhones.shopManager
-  const token = server.signIn(phone)
-  await aid('expireTokens', { phone, kinds: ['access'] })
-  expect((await server.call('account/getAccountBase', {}, { token })).code).toBe(-401)
-  await open(token)
-  await aid('expireTokens', { phone, kinds: ['refresh'] })
-  await expect(open(token)).rejects.toThrow('401')
-  await expect(open('unknown')).rejects.toThrow('401')
+  const [one, other] = [server.signIn(phone), server.signIn(phone)]
+  const [{ socket }, { socket: otherSocket }] = [await open(one), await open(other)]
+  await server.call('login/loginOut', {}, { token: other })
+  await expect.poll(() => otherSocket.readyState).toBe(socket.CLOSED)
+  expect(socket.readyState).toBe(socket.OPEN)
 
-  const fresh = server.signIn(phone)
-  const { socket } = await open(fresh)
-  await server.call('login/loginOut', {}, { token: fresh })
+  await aid('expireTokens', { phone, kinds: ['access'] })
+  transaction(endOldTokens)
   await expect.poll(() => socket.readyState).toBe(socket.CLOSED)
+  for (const token of [one, other, 'unknown']) await expect(open(token)).rejects.toThrow('401')
 })
 
 test('pings are answered', async () => {

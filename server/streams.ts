@@ -1,7 +1,8 @@
 import type { FastifyInstance } from 'fastify'
 import { transaction } from './database'
+import { hash } from './random'
 import { channels, pushStreams } from './reach'
-import { bindDevice, renewableSessionOf, sessionOf } from './records/session'
+import { bindDevice, sessionOf } from './records/session'
 
 interface ChannelQuery {
   token?: string
@@ -16,28 +17,24 @@ export function serveStreams(app: FastifyInstance) {
     {
       websocket: true,
       async preValidation(request, reply) {
-        if (!renewableSessionOf(request.query.token ?? '')) return reply.code(401).send()
+        if (!sessionOf(request.query.token ?? '')) return reply.code(401).send()
       },
     },
     (socket, request) => {
       const { token = '', deviceNo, login } = request.query
-      const session = renewableSessionOf(token)
+      const session = sessionOf(token)
       if (!session) return socket.close()
       // The channel opened at the sign-in may have failed; those that follow it come without `login`.
-      // An ended token still opens the channel, but takes no pushes away from the phone that gets them.
-      if (deviceNo && ((login === 'true' && sessionOf(token)) || !session.deviceNo))
+      if (deviceNo && (login === 'true' || !session.deviceNo))
         transaction(() => bindDevice(session.sessionId, deviceNo))
-      const { sessionId, userAccountNo } = session
-      const channel = {
-        sessionId,
-        userAccountNo,
-        send: (frame: string) => socket.send(frame),
+      const leave = channels.add(session.userAccountNo, {
+        token: hash(token),
+        send: (frame) => socket.send(frame),
         close: () => socket.close(),
-      }
-      channels.add(channel)
+      })
       // By this phones notice a line that has gone silent.
       socket.on('message', (frame) => String(frame) === 'ping' && socket.send('pong'))
-      socket.on('close', () => channels.delete(channel))
+      socket.on('close', leave)
       socket.on('error', () => socket.terminate())
     },
   )
@@ -48,16 +45,14 @@ export function serveStreams(app: FastifyInstance) {
     reply.hijack()
     reply.raw.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' })
     reply.raw.write('retry: 1000\n\n')
-    const stream = {
-      deviceNo: clientId,
-      send: (payload: object) => reply.raw.write(`data: ${JSON.stringify(payload)}\n\n`),
-    }
-    pushStreams.add(stream)
+    const leave = pushStreams.add(clientId, {
+      send: (payload) => reply.raw.write(`data: ${JSON.stringify(payload)}\n\n`),
+    })
     // Networks forget connections on which nothing is said for minutes.
     const sign = setInterval(() => reply.raw.write(':\n\n'), 30_000)
     request.raw.on('close', () => {
       clearInterval(sign)
-      pushStreams.delete(stream)
+      leave()
     })
   })
 }

@@ -10,6 +10,8 @@ interface Options {
   orgCode?: string
   /** The names of files that go along, by their form fields. */
   files?: Record<string, string>
+  /** What a browser repeats when it sends the same call anew. */
+  id?: string
 }
 
 function form(ask: object, files: Record<string, string>) {
@@ -33,7 +35,7 @@ export function stopClock() {
 export async function startServer() {
   const app = await createServer({ testAids: true })
 
-  async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode, files }: Options = {}) {
+  async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode, files, id }: Options = {}) {
     const response = await app.inject({
       method: 'POST',
       url: addressOf(path),
@@ -41,6 +43,7 @@ export async function startServer() {
       headers: {
         ...(token && { authorization: `Bearer ${token}` }),
         ...(orgCode !== undefined && { orgcode: orgCode }),
+        ...(id && { 'request-id': id }),
       },
     })
     return response.json<ApiReply<Data<P>>>()

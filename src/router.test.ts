@@ -1,4 +1,5 @@
 import './test-phone'
+import './test-phone'
 import type { MenuPage } from '@contract/action'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'

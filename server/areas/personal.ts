@@ -16,6 +16,8 @@ function checkFreePhone(phone: string) {
   if (findByPhone(phone)) throw refuse('该手机号已绑定账号', -200)
 }
 
+// A phone that the answer to a change did not reach sends it again: what is done already is answered as done.
+
 export const personal: Handlers<PersonalCalls> = {
   'account/updateUserName'({ ask, caller }) {
     const userName = ask.userName.trim()
@@ -62,16 +64,16 @@ export const personal: Handlers<PersonalCalls> = {
     return null
   },
 
-  'validate/getUnBundlingPhoneSms': ({ caller }) => sendSms('unbind', caller.phone),
+  'validate/getUnBundlingPhoneSms': ({ caller, from }) => sendSms('unbind', caller.phone, from),
 
   'validate/checkUnBundlingPhoneSms'({ ask, caller }) {
     checkSmsCode('unbind', caller.phone, ask.code)
     return null
   },
 
-  'validate/getBundlingPhoneSms'({ ask }) {
+  'validate/getBundlingPhoneSms'({ ask, from }) {
     checkFreePhone(ask.phone)
-    return sendSms('rebind', ask.phone)
+    return sendSms('rebind', ask.phone, from)
   },
 
   'validate/checkBundlingPhoneSms'({ ask }) {
@@ -80,6 +82,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateBundlingPhone'({ ask, caller }) {
+    if (ask.phone === caller.phone) return null
     checkFreePhone(ask.phone)
     checkSmsCode('unbind', caller.phone, ask.oldCode, '原手机号的验证已失效，请返回重新验证')
     useSmsCode('rebind', ask.phone, ask.code)
@@ -100,7 +103,6 @@ export const personal: Handlers<PersonalCalls> = {
     const { frontIdCardResult, backIdCardResult } = readIdCard(files)
     if (!frontIdCardResult || !backIdCardResult) throw refuse('未识别出身份证照片')
     const proved = realAuths.get(userAccountNo)
-    // A phone that the answer did not reach sends the same again.
     if (proved?.truename === truename && proved.idCardNo === idCardNo) return null
     useCertifyId(userAccountNo, certifyId, { truename, idCardNo })
     realAuths.add({ userAccountNo, truename, idCardNo })
@@ -121,14 +123,15 @@ export const personal: Handlers<PersonalCalls> = {
 
   'user-account-cancel/checkCancelItem': ({ caller }) => cancelItems(caller.userAccountNo),
 
-  'validate/getUserAccountCancelPhoneSms': ({ caller }) => sendSms('cancel', caller.phone),
+  'validate/getUserAccountCancelPhoneSms': ({ caller, from }) => sendSms('cancel', caller.phone, from),
 
   'validate/checkUserAccountCancelPhoneSms'({ ask, caller }) {
-    checkSmsCode('cancel', caller.phone, ask.code)
+    if (!caller.cancelState) checkSmsCode('cancel', caller.phone, ask.code)
     return null
   },
 
   'user-account-cancel/applyCancelAccount'({ caller }) {
+    if (caller.cancelState) return null
     if (cancelItems(caller.userAccountNo).some((item) => !item.complete)) throw refuse('未达成注销条件')
     useCheckedSmsCode('cancel', caller.phone)
     applyCancel(caller.userAccountNo)

@@ -3,6 +3,6 @@ import type { Handlers } from '../call'
 import { sendSms } from '../records/sms-code'
 
 export const validate: Handlers<ValidateCalls> = {
-  'validate/getLoginSms': ({ ask }) => sendSms('login', ask.phone),
-  'validate/getRegSms': ({ ask }) => sendSms('bind', ask.phone),
+  'validate/getLoginSms': ({ ask, from }) => sendSms('login', ask.phone, from),
+  'validate/getRegSms': ({ ask, from }) => sendSms('bind', ask.phone, from),
 }

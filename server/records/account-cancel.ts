@@ -2,7 +2,7 @@ import type { CancelItem } from '@contract/personal'
 import { getFullDate } from '@rules/dates'
 import { refuse } from '../call'
 import { now } from '../clock'
-import { collection } from '../database'
+import { collection, schema } from '../database'
 import { changeAccount, erase } from './account'
 import { employeesOf } from './employee'
 import { orgAppliesOf } from './org-apply'
@@ -17,6 +17,7 @@ interface AccountCancel {
 const coolingOff = 7 * 24 * 3600
 
 const accountCancels = collection<AccountCancel>('accountCancel', 'userAccountNo')
+schema("CREATE INDEX IF NOT EXISTS accountCancelEndsAt ON accountCancel (body ->> 'endsAt')")
 
 /** What must be settled before an account can be cancelled. */
 export function cancelItems(userAccountNo: string): CancelItem[] {
@@ -46,7 +47,7 @@ export function withdrawCancel(userAccountNo: string) {
 
 /** Ends the accounts whose time has come. */
 export function endCancelledAccounts() {
-  for (const { userAccountNo } of accountCancels.all().filter(({ endsAt }) => endsAt <= now())) {
+  for (const { userAccountNo } of accountCancels.select("WHERE body ->> 'endsAt' <= ?", now())) {
     accountCancels.remove(userAccountNo)
     realAuths.remove(userAccountNo)
     erase(userAccountNo)

@@ -1,7 +1,7 @@
 import type { RenewedTokens, TokenGrant } from '@contract/login'
 import type { PushPayload } from '@contract/push'
 import { now } from '../clock'
-import { collection } from '../database'
+import { collection, schema } from '../database'
 import { hash, newNo, secret } from '../random'
 import { disconnect, push } from '../reach'
 
@@ -22,20 +22,17 @@ interface Token {
 
 const hour = 3600
 const lifetime = { access: 2 * hour, refresh: 30 * 24 * hour }
-/** How long a refresh token still counts after it was replaced: the answer with the new one may get lost. */
-const replacedLifetime = 60
 
 export const sessions = collection<Session>('session', 'sessionId')
 const tokens = collection<Token>('token', 'hash')
+schema("CREATE INDEX IF NOT EXISTS tokenExpireTime ON token (body ->> 'expireTime')")
 
 const sessionsOf = (userAccountNo: string) => sessions.filter({ userAccountNo })
 /** On any phone. */
 export const isSignedIn = (userAccountNo: string) => sessions.find({ userAccountNo }) !== undefined
 const remaining = (token: Token | undefined) => (token ? token.expireTime - now() : 0)
-const tokensOf = (sessionId: string, kind?: Token['kind']) =>
-  tokens.filter({ sessionId, ...(kind && { kind }) })
-const isRenewable = (sessionId: string) =>
-  tokensOf(sessionId, 'refresh').some((refresh) => remaining(refresh) > 0)
+/** In the order in which they were issued. */
+const tokensOf = (sessionId: string) => tokens.filter({ sessionId })
 
 function find(text: string, kind: Token['kind']) {
   const token = tokens.get(hash(text))
@@ -50,7 +47,6 @@ function issue(sessionId: string, kind: Token['kind']) {
 }
 
 export function startSession(userAccountNo: string): TokenGrant {
-  for (const { sessionId } of sessionsOf(userAccountNo)) if (!isRenewable(sessionId)) endSession(sessionId)
   const { sessionId } = sessions.add({ sessionId: newNo(), userAccountNo, deviceNo: '' })
   const [access, refresh] = [issue(sessionId, 'access'), issue(sessionId, 'refresh')]
   return {
@@ -61,10 +57,23 @@ export function startSession(userAccountNo: string): TokenGrant {
   }
 }
 
+/** Ends a token, and what it opened. */
+function end({ hash, sessionId }: Readonly<Token>) {
+  tokens.remove(hash)
+  disconnect(sessions.get(sessionId)!.userAccountNo, hash)
+}
+
 export function endSession(sessionId: string) {
-  for (const token of tokensOf(sessionId)) tokens.remove(token.hash)
+  tokensOf(sessionId).forEach(end)
   sessions.remove(sessionId)
-  disconnect(sessionId)
+}
+
+/** Ends the tokens whose time is up, and the sessions that have none left. */
+export function endOldTokens() {
+  for (const token of tokens.select("WHERE body ->> 'expireTime' <= ?", now())) {
+    end(token)
+    if (!tokensOf(token.sessionId).length) sessions.remove(token.sessionId)
+  }
 }
 
 export function endSessionsOf(userAccountNo: string) {
@@ -95,12 +104,6 @@ export function sessionOf(accessToken: string) {
   return token && remaining(token) > 0 ? sessions.get(token.sessionId) : undefined
 }
 
-/** Also for an access token that expired, as long as it can be renewed. */
-export function renewableSessionOf(accessToken: string) {
-  const token = find(accessToken, 'access')
-  return token && isRenewable(token.sessionId) ? sessions.get(token.sessionId) : sessionOf(accessToken)
-}
-
 /**
  * Replaces what is near its end; undefined when the refresh token no longer holds.
  * The access token at hand stays unless `renewAccess` is set or less than an hour is left to it.
@@ -113,21 +116,21 @@ export function renewTokens(
   const refresh = find(refreshToken, 'refresh')
   if (!refresh || remaining(refresh) <= 0) return
   const { sessionId } = refresh
+  // That it is used shows that it reached the phone: until now those before it held as well.
+  for (const older of tokensOf(sessionId)) {
+    if (older.hash === refresh.hash) break
+    if (older.kind === 'refresh') end(older)
+  }
   const access = find(accessToken, 'access')
 
   const tokenNew = renewAccess || access?.sessionId !== sessionId || remaining(access) < hour
   const refreshTokenNew = remaining(refresh) < lifetime.refresh / 2
-  // An expired access token still opens the command channel, so it is kept for as long as a phone may hold it.
-  for (const old of tokensOf(sessionId, 'access'))
-    if (remaining(old) < -lifetime.refresh) tokens.remove(old.hash)
   const newAccess = tokenNew
     ? issue(sessionId, 'access')
     : { text: accessToken, expireTime: access.expireTime }
   const newRefresh = refreshTokenNew
     ? issue(sessionId, 'refresh')
     : { text: refreshToken, expireTime: refresh.expireTime }
-  if (refreshTokenNew)
-    tokens.change(refresh.hash, { expireTime: Math.min(refresh.expireTime, now() + replacedLifetime) })
   return {
     token: newAccess.text,
     tokenExpireTime: newAccess.expireTime,

@@ -39,6 +39,8 @@ export function scanShopWebLogin(qrCodeToken: string, userAccountNo: string) {
 }
 
 export function confirmShopWebLogin(qrCodeToken: string, userAccountNo: string) {
+  const login = shopWebLogins.get(qrCodeToken)
+  if (login?.confirmed && login.userAccountNo === userAccountNo) return
   if (takerOf(qrCodeToken) !== userAccountNo) throw refuse('请重新扫描二维码')
   shopWebLogins.change(qrCodeToken, { confirmed: true })
 }

@@ -18,28 +18,42 @@ interface SmsCode {
   sentAt: number
   wrongTries: number
   sentToday: number
+  /** The day on which it was sent, and the network address that asked for it. */
+  day: string
+  from: string
 }
 
 const lifetime = 5 * 60
 const pause = 60
 const perDay = 10
 const maxWrongTries = 5
+/** To how many numbers one network address can have codes sent in a day. Many phones may share it. */
+const perAddress = 300
 
-export const smsCodes = collection<SmsCode>('smsCode', 'id')
+export const smsCodes = collection<SmsCode>('smsCode', 'id', { day: '', from: '' })
 
-const dayOf = (seconds: number) => new Date(seconds * 1000).toDateString()
-
-export function sendSms(purpose: SmsPurpose, phone: string): SmsSent {
+export function sendSms(purpose: SmsPurpose, phone: string, from: string): SmsSent {
   if (!/^1\d{10}$/.test(phone)) throw refuse('手机号不正确', -100)
   if (findByPhone(phone)?.barred) throw refuse('该手机号已被限制使用', -100)
   const id = `${purpose} ${phone}`
   const last = smsCodes.get(id)
   const rest = last ? last.sentAt + pause - now() : 0
   if (rest > 0) throw refuse(`验证码已发送，请${rest}秒后再试`, 2, { sendSeconds: rest })
-  const sentToday = last && dayOf(last.sentAt) === dayOf(now()) ? last.sentToday : 0
-  if (sentToday >= perDay) throw refuse('今日获取验证码次数已达上限', -100)
+  const day = new Date(now() * 1000).toDateString()
+  const sentToday = last?.day === day ? last.sentToday : 0
+  if (sentToday >= perDay || smsCodes.count({ day, from }) >= perAddress)
+    throw refuse('今日获取验证码次数已达上限', -100)
   const code = digits(6)
-  smsCodes.add({ id, code, checked: false, sentAt: now(), wrongTries: 0, sentToday: sentToday + 1 })
+  smsCodes.add({
+    id,
+    code,
+    checked: false,
+    sentAt: now(),
+    wrongTries: 0,
+    sentToday: sentToday + 1,
+    day,
+    from,
+  })
   afterCommit(() => console.log(`sms ${phone} ${code}`))
   return { sendSeconds: pause }
 }

@@ -52,6 +52,7 @@ beforeEach(() => {
   vi.stubGlobal('WebSocket', Socket)
   vi.stubGlobal('fetch', async () => {
     if (Socket.down) throw new TypeError('offline')
+    return Response.json({ code: 1 })
   })
   Object.assign(Socket, { all: [], down: false, answersPings: false })
   commands.length = 0

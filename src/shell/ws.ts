@@ -1,5 +1,7 @@
+import { addressOf } from '@contract/calls'
 import type { WsMessage } from '@contract/commands'
 import { appConfig } from './appConfig'
+import { $http } from './http'
 import { runPlugged } from './plugged'
 import { session } from './session'
 import { $token } from './token'
@@ -80,9 +82,12 @@ function close() {
   socket?.close()
 }
 
-/** Whether the server answers. Browsers hold new sockets back for seconds once many have failed, but no requests. */
+/**
+ * Whether the server answers. Browsers hold new sockets back for seconds once many have failed, but no requests. Any call
+ * will do: it renews a token that has ended, which would open no channel.
+ */
 const isReachable = () =>
-  fetch(address.replace(/^ws/, 'http'), { method: 'HEAD', signal: AbortSignal.timeout(5000) }).then(
+  $http.request({ url: addressOf('shoppingcart/getShoppingcartNum'), timeout: 5000 }).then(
     () => true,
     () => false,
   )
