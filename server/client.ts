@@ -43,8 +43,8 @@ export async function serveSources(app: FastifyInstance) {
     server: {
       middlewareMode: true,
       hmr: { server: app.server },
-      // The records lie in the same folder as the sources.
-      fs: { deny: ['.env', '.env.*', '*.{crt,pem}', '**/.git/**', '**/data/**'] },
+      // Nothing else is served: the records may lie in the same folder.
+      fs: { allow: ['index.html', 'public', 'src', 'contract', 'rules', 'node_modules'] },
     },
   })
   app.addHook('onClose', () => vite.close())
