@@ -101,9 +101,7 @@ async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
 export function serveApi(app: FastifyInstance) {
   for (const path of Object.keys(handlers))
     app.post(addressOf(path), async (request, reply) => {
-      // A phone that is still sending files takes no answer before they are all gone.
-      const rest = () => request.raw.resume()
-      const answer = await run(path, request).catch(refusal).finally(rest)
+      const answer = await run(path, request).catch(refusal)
       return reply.code(answer.code === -401 ? 401 : 200).send(answer)
     })
 }

@@ -87,6 +87,8 @@ export async function receive(request: FastifyRequest) {
     }))
     return { ask: JSON.parse(ask?.value ?? '{}') as object, files: await Promise.all(files) }
   } catch (error) {
+    // The phone takes no answer before it has sent everything.
+    request.raw.resume()
     // Without a code it tells of a form that broke off, or is none.
     throw Object.assign(error as Error, 'code' in (error as object) ? {} : { statusCode: 400 })
   }
