@@ -11,7 +11,6 @@ export interface UploadedFile {
   name: string
   /** What its content is, as the ending of a file name; `bin` when that is unknown. */
   type: string
-  size: number
   /** Where it lies until the call is through. `keep` takes it from there. */
   place: string
 }

@@ -49,7 +49,7 @@ test.each([
   })
   const { ask, files } = reply.json()
   expect(ask).toEqual(fields)
-  expect(files).toEqual([expect.objectContaining({ field: 'file', name, size: Buffer.from(content).length })])
+  expect(files).toEqual([expect.objectContaining({ field: 'file', name })])
 
   const served = await server.app.inject({
     url: files[0].url,

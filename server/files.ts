@@ -5,7 +5,7 @@ import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import type { UploadedFile } from './call'
+import type { Call, UploadedFile } from './call'
 import { afterCommit, afterRollback } from './database'
 
 const pictures = fileURLToPath(new URL('seed/pictures', import.meta.url))
@@ -63,38 +63,37 @@ function typeOf(start: Buffer, name: string) {
   return known ?? /\.(docx?|xlsx?|pptx?|txt|zip|rar|7z|apk|csv)$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin'
 }
 
-/** Writes an uploaded file through to the disk, and tells what it is. */
-async function settle(name: string, place: string) {
-  const file = await open(place, 'r+')
+async function startOf(place: string) {
+  const file = await open(place)
   try {
-    const { buffer } = await file.read({ buffer: Buffer.alloc(32) })
-    await file.sync()
-    return { name, place, type: typeOf(buffer, name), size: (await file.stat()).size }
+    return (await file.read({ buffer: Buffer.alloc(32) })).buffer
   } finally {
     await file.close()
   }
 }
 
 /** What a call brings: its fields and its files. A form holds the fields as JSON in its part "ask". */
-export async function receive(request: FastifyRequest) {
+export async function receive(request: FastifyRequest): Promise<Pick<Call<unknown>, 'ask' | 'files'>> {
   if (!request.isMultipart()) return { ask: request.body ?? {}, files: [] }
   try {
     const form = await request.saveRequestFiles({ tmpdir: incoming })
     const { ask } = form.values as { ask?: { value?: string } }
-    const files = form.files.map(async ({ fieldname, filename, filepath }) => ({
-      field: fieldname,
-      ...(await settle(filename, filepath)),
+    const files = form.files.map(async ({ fieldname: field, filename: name, filepath: place }) => ({
+      field,
+      name,
+      place,
+      type: typeOf(await startOf(place), name),
     }))
-    return { ask: JSON.parse(ask?.value ?? '{}') as object, files: await Promise.all(files) }
+    return { ask: JSON.parse(ask?.value ?? '{}'), files: await Promise.all(files) }
   } catch (error) {
     // The phone takes no answer before it has sent everything.
     request.raw.resume()
     // Without a code it tells of a form that broke off, or is none.
-    throw Object.assign(error as Error, 'code' in (error as object) ? {} : { statusCode: 400 })
+    throw Object.assign(error as Error, 'code' in (error as Error) ? {} : { statusCode: 400 })
   }
 }
 
-const remove = (address: string) => rmSync(path.join(kept, path.basename(address)), { force: true })
+const remove = (file: string) => rmSync(path.join(kept, file), { force: true })
 
 /** Gives a new file its address, and its place for `put` to fill. It goes again with a call that is refused. */
 function take(type: string, put: (place: string) => void) {
@@ -111,5 +110,8 @@ export const keep = ({ place, type }: UploadedFile) => take(type, (target) => re
 export const keepContent = (content: Buffer, type: string) =>
   take(type, (target) => writeFileSync(target, content))
 
-/** Removes a file that no record names any more. */
-export const discard = (address: string) => afterCommit(() => remove(address))
+/** Removes a file that no record names any more. Addresses of other kinds are left alone. */
+export function discard(address: string) {
+  const [, file] = /^\/files\/([\w-]+\.\w+)$/.exec(address) ?? []
+  if (file) afterCommit(() => remove(file))
+}
