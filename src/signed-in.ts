@@ -24,8 +24,7 @@ export default {
     reloadIm: [$timInit.loadOnlineImData],
     clearChatData: [$timBiz.clearChatData],
     refreshBizRelation: [
-      ({ myImUserId, targetImUserId }) =>
-        $bizInfo.syncBizRelation(String(myImUserId), [String(targetImUserId)], true),
+      ({ myImUserId, targetImUserId }) => $bizInfo.syncBizRelation(myImUserId, [targetImUserId], true),
     ],
   },
 } satisfies Plugged

@@ -3,6 +3,10 @@ import { afterCommit, sql } from '../database'
 import { sessions } from '../records/session'
 import { conversationWith, messageIn, type MessageRow } from './tables'
 
+// What happens to an account is numbered: messages, and what was read, taken back or changed. A phone names the last number
+// that it knows and is told the rest, in order, after a lost connection and at the next start. Its requests are sent again
+// until they are answered; a message that comes twice is told by its `ID`. So nothing is lost or doubled.
+
 /** Who missed more is told to read the conversations anew. */
 const keptEvents = 1000
 const eventsInFrame = 200

@@ -1,7 +1,7 @@
 import type { ImAsks, WireMessage } from '@contract/im-wire'
 import { refusal } from '@contract/im-wire'
 import { chatPush } from '@contract/push'
-import { withQuery } from '@rules/addresses'
+import { chatPage } from '@rules/pages'
 import { refuse } from '../call'
 import { now } from '../clock'
 import { sql } from '../database'
@@ -43,7 +43,7 @@ function announce(message: WireMessage, from: Identity, to: Identity) {
     msgBizSortId: chatPush,
     actionEvent: {
       actionType: 'navigateTo',
-      actionContent: withQuery('/pages/chat/chat-jia', {
+      actionContent: chatPage({
         myUserId: receiver!.imUserId,
         targetUserId: sender!.imUserId,
       }),

@@ -1,6 +1,7 @@
 import type { ActionEvent } from '@contract/action'
 import type { IdentityType } from '@contract/account'
 import { withQuery } from '@rules/addresses'
+import { userCardPage } from '@rules/pages'
 import { collection } from '../database'
 import { secret } from '../random'
 import { shopWebLoginPage, shopWebLogins } from './shop-web-login'
@@ -27,7 +28,7 @@ export function qrcodeText(origin: string, target: Target) {
 function route(target: Target) {
   switch (target.kind) {
     case 'identity':
-      return withQuery('/pages/open/info/user-relation-info', {
+      return userCardPage({
         source: 1,
         targetIdentyType: target.identyType,
         targetIdentyCode: target.identyCode,

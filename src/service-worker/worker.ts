@@ -1,5 +1,6 @@
 /// <reference lib="webworker" />
-// Keeps all files of the build, so that the app opens without the server and no tap waits for code.
+// Keeps all files of the build, so that the app opens without the server and no tap waits for code. The files of a newer
+// build are fetched beside them; it runs from the next start on.
 declare const self: ServiceWorkerGlobalScope
 /** Written by the build: its version and every file of it. */
 declare const BUILD: { version: string; files: string[] }

@@ -60,9 +60,9 @@ test('commands for the areas reach them with what came along', async () => {
   await tell('refreshContacts')
   await tell('refreshContacts', { types: ['REFRESH_BIZ_RELATION'], ...ids })
   expect(plugged).toEqual([
-    'refreshIm {}',
-    'reloadIm {}',
-    'clearChatData {}',
+    'refreshIm',
+    'reloadIm',
+    'clearChatData',
     'refreshBizRelation {"myImUserId":"a","targetImUserId":"b"}',
     'refreshContacts {"types":["REFRESH_BIZ_RELATION"],"myImUserId":"a","targetImUserId":"b"}',
   ])

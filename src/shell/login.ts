@@ -103,8 +103,8 @@ async function regLogin() {
   await loginAuth(authType, accessToken, phoneData, verCode, openId)
 }
 
-function enter(grant: TokenGrant, phone: string) {
-  clearLoginData()
+async function enter(grant: TokenGrant, phone: string) {
+  await clearLoginData()
   $token.setTokenAndRefresh(
     grant.token,
     grant.tokenExpireTime,
@@ -117,7 +117,7 @@ function enter(grant: TokenGrant, phone: string) {
 }
 
 function clearLoginInfo() {
-  clearLoginData()
+  void clearLoginData()
   return reLaunch('/pages/login/login?type=0')
 }
 

@@ -16,7 +16,13 @@ export function initLoginSuccData() {
   startWork()
 }
 
-/** Of the person who was signed in, only the phone number and the chat history stay on the phone. */
+/** What is left of people who have signed out is being cleaned away. */
+let cleaning: Promise<unknown> = Promise.resolve()
+
+/**
+ * Of the person who was signed in, only the phone number and the chat history stay on the phone. Gives the end of the
+ * cleaning up, which would take along what the next person brings.
+ */
 export function clearLoginData() {
   session.end()
   $token.clearLoginInfo()
@@ -24,7 +30,8 @@ export function clearLoginData() {
   useContactsData().clearContactsData()
   useCustomerData().$reset()
   useServiceData().$reset()
-  runPlugged('cleared')
+  cleaning = Promise.all([cleaning, runPlugged('cleared')])
   $localCache.clearLocalData()
   $ws.close()
+  return cleaning
 }

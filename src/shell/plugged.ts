@@ -1,4 +1,9 @@
-/** What the areas do when something happens to the app. Each list runs in order; nothing waits for its steps. */
+import type { Commands } from '@contract/commands'
+
+/** What comes along with a command of the server. */
+type Along<Sign extends keyof Commands> = Commands[Sign] extends null ? [] : [param: Commands[Sign]]
+
+/** What the areas do when something happens to the app. The steps of a list start in order. */
 export interface Plugged {
   /** Someone was signed in before; the phone's own data may be shown. */
   restored: (() => unknown)[]
@@ -14,15 +19,15 @@ export interface Plugged {
   online: ((connected: boolean) => unknown)[]
   /** The command channel has been open for a while. */
   channelOpen: (() => unknown)[]
-  /** The person has signed out: nothing of theirs may stay. */
+  /** The person has signed out: nothing of theirs may stay. The next one waits until this is done. */
   cleared: (() => unknown)[]
   commands: {
-    refreshContacts: ((param: Record<string, unknown>) => unknown)[]
-    refreshIm: (() => unknown)[]
+    [Sign in 'refreshContacts' | 'refreshIm' | 'clearChatData' | 'refreshBizRelation']: ((
+      ...along: Along<Sign>
+    ) => unknown)[]
+  } & {
     /** The person's identities have changed: their chats are loaded anew. */
     reloadIm: (() => unknown)[]
-    clearChatData: (() => unknown)[]
-    refreshBizRelation: ((param: Record<string, unknown>) => unknown)[]
   }
 }
 
@@ -34,27 +39,35 @@ export const plugIn = (fetch: typeof fetchLists) => (fetchLists = fetch)
 type Step = (...values: unknown[]) => unknown
 
 /** Starts each step in its turn; one that fails is logged and holds up no other. */
-function run(steps: Step[], ...values: unknown[]) {
-  for (const step of steps) {
-    const done = (async () => step(...values))()
-    done.catch((error) => console.error('a plugged step failed', error))
-  }
-}
+const run = (steps: Step[], ...values: unknown[]) =>
+  Promise.all(
+    steps.map(async (step) => {
+      try {
+        await step(...values)
+      } catch (error) {
+        console.error('a plugged step failed', error)
+      }
+    }),
+  )
 
-/** Tells the areas of an event. Nobody waits for them: where their lists cannot be fetched, that is logged. */
+/** Tells the areas of an event, until they have done their part. Where their lists cannot be fetched, that is logged. */
 export async function runPlugged<Name extends keyof Omit<Plugged, 'commands'>>(
   name: Name,
   ...values: Parameters<Plugged[Name][number]>
 ) {
   try {
     const { default: lists } = await fetchLists()
-    run(lists[name] as Step[], ...values)
+    await run(lists[name] as Step[], ...values)
   } catch (error) {
     console.warn(`the areas do not know: ${name}`, error)
   }
 }
 
-export async function runCommand(name: keyof Plugged['commands'], param: Record<string, unknown> = {}) {
+/** Has the areas begin what a command asks for. */
+export async function runCommand<Name extends keyof Plugged['commands']>(
+  name: Name,
+  ...along: Parameters<Plugged['commands'][Name][number]>
+) {
   const { default: lists } = await fetchLists()
-  run(lists.commands[name] as Step[], param)
+  void run(lists.commands[name] as Step[], ...along)
 }

@@ -1,5 +1,6 @@
 import { withQuery } from '@rules/addresses'
 import { getDate } from '@rules/dates'
+import { chatPage } from '@rules/pages'
 import type { ChatSearchResult } from './types'
 
 /** A long text from a few characters before the keyword on, so that the hit can be seen; no emoji is halved. */
@@ -31,7 +32,7 @@ export function chatRow(entry: ChatSearchResult, keyword: string) {
     row.preview = cutBefore(payload.text, keyword)
     row.marked = keyword
     row.date = time ? getDate(new Date(time * 1000)) : ''
-    row.url = withQuery('/pages/chat/chat-jia', {
+    row.url = chatPage({
       myUserId,
       targetUserId,
       targetIdentyType,

@@ -3,6 +3,9 @@ import { loadRouteLocation, type RouteLocationResolved, type Router } from 'vue-
 import { entry, here, walkTo, type Entry, type Handed } from './entries'
 import { consumesBack, createPage, nextShow, type Page } from './page'
 
+// Each open page has one entry in the browser's history. When the person moves through the history, the pages follow, or
+// call it back.
+
 /** Open pages from the bottom to the top. */
 const stack = shallowRef<Page[]>([])
 /** Tab pages live on when another tab is shown. */

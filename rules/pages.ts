@@ -1,0 +1,27 @@
+import type { IdentityType } from '@contract/account'
+import { withQuery } from './addresses'
+
+interface Chat {
+  /** The two identities, by their ids in chats. */
+  myUserId: string | undefined
+  targetUserId: string | undefined
+  targetIdentyType?: IdentityType
+  targetIdentyCode?: string
+  /** The chat opens at this message. */
+  messageId?: string
+}
+
+export const chatPage = (chat: Chat) => withQuery('/pages/chat/chat-jia', { ...chat })
+
+interface UserCard {
+  /** Where it is opened from: 1 a code or number, 2 the phone book, 3 a chat or search, 4 a list of applications or staff, 5 the contacts. */
+  source: 1 | 2 | 3 | 4 | 5
+  targetIdentyType: IdentityType
+  targetIdentyCode: string
+  /** The identity that looks. */
+  myIdentyType: IdentityType
+  myOrgCode: string
+}
+
+/** The card of a person or an employee. */
+export const userCardPage = (card: UserCard) => withQuery('/pages/open/info/user-relation-info', { ...card })
