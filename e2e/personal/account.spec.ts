@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
+import { aid, expect, largePhoto, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
 
 const folder = '/pages/mgr/personal'
 const picture = readFileSync('server/seed/pictures/avatar-01.png')
@@ -59,6 +59,24 @@ test('a face verification holds over a refused save, and ends with another name'
   await button('识别通过').click()
   await expect(top.getByText('已认证')).toBeVisible()
   await expect(top.getByText('王方')).toBeVisible()
+})
+
+test('a large photo of an ID card is read; another photo in its place drops what was read, not what was typed', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, newPhone())
+  await page.goto(`${folder}/setting/real-auth/real-auth`)
+  const front = top.getByRole('button', { name: '上传身份证正面照片' })
+  const [name, number] = [top.getByPlaceholder('请输入姓名'), top.getByPlaceholder('请输入身份证号')]
+  await pick(page, top.getByRole('button', { name: '上传身份证背面照片' }), photo('back.png'))
+  await pick(page, front, largePhoto('王芳 11010519491231002X.jpg'))
+  await expect(name).toHaveValue('王芳')
+  await expect(number).toHaveValue('11010519491231002X')
+  await number.fill('440524188001010014')
+  await pick(page, front, photo('front.png'))
+  await expect(name).toHaveValue('')
+  await expect(number).toHaveValue('440524188001010014')
 })
 
 test('the keyboard leaves in sight what is being typed', async ({ page, top }) => {

@@ -7,6 +7,8 @@ import { appConfig } from './appConfig'
 import { downloadPackage, installPackage, isDownloaded, packagePath } from './appPackage'
 import { replyTo } from './http'
 
+// A newer build comes by itself. A version record at the server only says whether people are asked, or made, to start anew.
+
 const upgradePage = '/pages/components/version-upgrade/version-upgrade'
 
 const askForVersion = () => {
