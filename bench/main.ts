@@ -1,5 +1,5 @@
 // npm run bench [-- NAME]: one figure a line, those whose name begins with NAME.
-import { database } from './database'
+import { chat, database } from './database'
 import { messageDelivery } from './delivery'
 import { pages } from './pages'
 
@@ -14,7 +14,7 @@ interface Benchmark {
   run(): Promise<Figure[]>
 }
 
-const benchmarks: Benchmark[] = [pages, database, messageDelivery]
+const benchmarks: Benchmark[] = [pages, database, chat, messageDelivery]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 
 const chosen = benchmarks.filter((benchmark) => benchmark.names.some(wanted))

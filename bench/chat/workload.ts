@@ -39,6 +39,8 @@ const createIndex = 'create index newest on im_message (conversationID, time)'
 const search = `select * from im_message where payload like ? and isRevoked = 'false' order by time desc`
 const newest = 'select * from im_message where conversationID = ? order by time desc limit 20'
 
+export const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
+
 /** Runs a task several times; gives the middle of the times it took, in milliseconds. */
 async function time(runs: number, task: (run: number) => Promise<unknown>, prepare = async () => {}) {
   const times: number[] = []
@@ -48,10 +50,10 @@ async function time(runs: number, task: (run: number) => Promise<unknown>, prepa
     await task(run)
     times.push(performance.now() - start)
   }
-  return times.sort((a, b) => a - b)[runs >> 1]!
+  return median(times)
 }
 
-function expectRows(rows: unknown[] | null, count: number) {
+export function expectRows(rows: unknown[] | null, count: number) {
   if (rows?.length !== count) throw new Error(`${rows?.length} rows in place of ${count}`)
 }
 

@@ -1,0 +1,38 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { chromium, type Page } from '@playwright/test'
+import { build, preview } from 'vite'
+import { findChromium } from '../scripts/chromium.js'
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+/** Runs something in the page of `bench/chat/`, in a browser that keeps its databases on the disk. */
+export async function onChatPage<Result>(run: (page: Page) => Promise<Result>) {
+  const folder = mkdtempSync(join(tmpdir(), 'bench-'))
+  const site = {
+    configFile: false,
+    root: here('chat'),
+    logLevel: 'error',
+    resolve: { alias: { '@contract': here('../contract'), '@rules': here('../rules'), '@': here('../src') } },
+    worker: { format: 'es' },
+    build: { outDir: join(folder, 'site') },
+    preview: { port: 0 },
+  } as const
+  await build(site)
+  const server = await preview(site)
+  // Only a browser with a profile keeps private files on the disk.
+  const browser = await chromium.launchPersistentContext(join(folder, 'profile'), {
+    executablePath: findChromium(),
+  })
+  try {
+    const page = await browser.newPage()
+    await page.goto(server.resolvedUrls!.local[0]!)
+    return await run(page)
+  } finally {
+    await browser.close()
+    await server.close()
+    rmSync(folder, { recursive: true })
+  }
+}
