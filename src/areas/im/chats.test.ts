@@ -5,13 +5,21 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { samplePhones } from '../../../server/seed/phones'
 import { startServer } from '../../../server/testing'
+import { toast } from '@/platform/toast'
+import { appConfig } from '@/shell/appConfig'
 import { server as told } from '@/shell/post'
 import { useChatData } from '@/store/chatData'
+import type { ChatMessage } from '@/store/chatRecords'
+import { create, TYPES } from './client'
+import { $bizInfo } from './bizInfo'
 import { $timBiz } from './timBiz'
 import { $timDb } from './timDb'
 import { $timInit } from './timInit'
+import { $timMessage } from './timMessage'
 import { $timSend } from './timSend'
 import { $timUtil } from './timUtil'
+
+vi.mock('@/platform/toast')
 
 // Two people who know each other, as if they were two identities of one person: both ends of a chat on one phone.
 const server = await startServer()
@@ -30,7 +38,13 @@ class Socket extends WebSocket {
     sockets.add(this)
     this.on('error', () => {})
   }
+  override send(text: string) {
+    if (text !== 'ping') asked.push(JSON.parse(text).name)
+    super.send(text)
+  }
 }
+/** What the phone has asked the chat service. */
+const asked: string[] = []
 
 beforeAll(async () => {
   await server.app.listen({ port: 0 })
@@ -54,9 +68,21 @@ beforeEach(async () => {
     if (path === keys) return Response.json({ code: 1, msg: '', data: accounts })
     return Response.json(await server.call(path as typeof keys, ask, { token }))
   })
-  $timInit.loginOutIm()
-  await $timInit.loadOnlineImData()
+  appConfig.setAppShow(true)
+  appConfig.setAppNetworkState(true)
+  vi.mocked(toast).mockClear()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  await startAgain()
 })
+
+/** The app is closed and opened again; what happens in between, the phone misses. */
+async function startAgain(meanwhile: () => unknown = () => {}) {
+  $timBiz.clearCurrentConversation()
+  $timInit.loginOutIm()
+  await meanwhile()
+  asked.length = 0
+  await $timInit.loadOnlineImData()
+}
 
 const row = (own: string, peer: string) =>
   useChatData()
@@ -76,40 +102,206 @@ test('a text reaches the other side, which counts it until it is read', async ()
   expect(row(zhou, lin)!.unreadCount).toBe(0)
 })
 
+const chat = () => useChatData().currentConversation
+const shown = () => chat().messageList.map(({ payload }) => payload && 'text' in payload && payload.text)
+
+/** Has someone write from another phone. */
+async function writeElsewhere(from: string, to: string, ...texts: string[]) {
+  const { imToken: userSig } = accounts.find(({ imUserId }) => imUserId === from)!
+  const sdk = create({ address: location.origin })
+  await sdk.login({ userID: from, userSig })
+  for (const text of texts)
+    await sdk.sendMessage(sdk.createTextMessage({ to, conversationType: TYPES.CONV_C2C, payload: { text } }))
+  return sdk
+}
+
+test('a start shows what the phone has, and asks for nothing unless something has happened', async () => {
+  await $timSend.sendTextMessage(lin, zhou, '第一')
+  await expect.poll(() => row(zhou, lin)?.lastMessage.messageForShow).toBe('第一')
+  await startAgain()
+  await startAgain(async () => {
+    await $timInit.loadLocalImAccountData()
+    expect(row(zhou, lin)?.lastMessage.messageForShow).toBe('第一')
+    $timInit.loginOutIm()
+  })
+  expect(asked).toEqual(['login', 'login'])
+
+  let sdk: Awaited<ReturnType<typeof writeElsewhere>>
+  await startAgain(async () => {
+    sdk = await writeElsewhere(lin, zhou, '第二', '第三')
+    sdk.destroy()
+  })
+  await expect.poll(() => row(zhou, lin)?.lastMessage.messageForShow).toBe('第三')
+  expect(new Set(asked)).toEqual(new Set(['login', 'conversations']))
+  await $timBiz.changeCurrentCoversation(zhou, lin)
+  expect(shown().slice(-3)).toEqual(['第一', '第二', '第三'])
+})
+
+test('what is read without a connection stays read, and newer messages count', async () => {
+  await startAgain(async () => {
+    ;(await writeElsewhere(lin, zhou, '一', '二')).destroy()
+  })
+  await expect.poll(() => row(zhou, lin)?.unreadCount).toBe(2)
+  await startAgain(async () => {
+    await $timInit.loadLocalImAccountData()
+    await $timBiz.changeCurrentCoversation(zhou, lin)
+    $timBiz.clearCurrentConversation()
+    $timInit.loginOutIm()
+  })
+  await $timSend.sendTextMessage(lin, zhou, '三')
+  await expect
+    .poll(() => row(zhou, lin))
+    .toMatchObject({ unreadCount: 1, lastMessage: { messageForShow: '三' } })
+})
+
+test('a chat grows page by page at both ends, also from the middle', async () => {
+  const texts = Array.from({ length: 40 }, (_, number) => `页${number}`)
+  await startAgain(async () => {
+    ;(await writeElsewhere(lin, zhou, ...texts)).destroy()
+  })
+  await $timBiz.changeCurrentCoversation(zhou, lin)
+  expect(shown()).toEqual(texts.slice(25))
+  await $timBiz.getCurrentCoversationMessage(chat().messageList[0]!.ID, 1)
+  expect(shown()).toEqual(texts.slice(10))
+
+  await $timBiz.changeCurrentCoversation(zhou, lin, chat().messageList[2]!.ID)
+  expect(shown()).toEqual(texts.slice(10, 28))
+  expect(chat().downOver).toBe(false)
+  await $timSend.sendTextMessage(zhou, lin, '新')
+  expect(shown()).not.toContain('新')
+  await $timBiz.getCurrentCoversationMessage(chat().messageList.at(-1)!.ID, 2)
+  expect(shown().slice(-13)).toEqual([...texts.slice(28), '新'])
+  expect(chat().downOver).toBe(true)
+})
+
+test('work that waited for another chat writes nothing into this one', async () => {
+  await $timBiz.changeCurrentCoversation(zhou, lin)
+  const page = $timBiz.getCurrentCoversationMessage(chat().messageList[0]!.ID, 1)
+  const opened = $timBiz.changeCurrentCoversation(lin, 'nobody')
+  expect(await page).toBe(false)
+  await opened
+  expect(shown()).toEqual([])
+})
+
+test('a refused message says why, is kept, and can be sent again as the same one', async () => {
+  const { accountNo } = accounts[1]!
+  const refuse = (refuseState: 0 | 1) =>
+    server.call(
+      'chat/chat-config/updateRefuseChatState',
+      { myIdentyType: 1, targetIdentyType: 1, targetIdentyCode: accountNo, refuseState },
+      { token: tokens[0] },
+    )
+  await refuse(1)
+  await $bizInfo.syncBizRelation(lin, [zhou])
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  await $timSend.sendTextMessage(lin, zhou, '在吗')
+  await expect.poll(() => chat().messageList.at(-1)?.status).toBe('fail')
+  expect(toast).toHaveBeenCalledWith('您将对方加入了黑名单,发送失败')
+
+  await refuse(0)
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  const failed = chat().messageList.at(-1)!
+  expect(failed).toMatchObject({ status: 'fail', payload: { text: '在吗' } })
+  await $timSend.resendMessage(failed)
+  await expect
+    .poll(() => chat().messageList.at(-1), { timeout: 3000 })
+    .toMatchObject({ ID: failed.ID, status: 'success' })
+  await expect.poll(() => $timDb.getMessage(zhou, failed.ID)).toMatchObject({ payload: { text: '在吗' } })
+})
+
+test('messages are taken back on both phones, deleted on one, and cleared', async () => {
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  for (const text of ['错了', '留下']) await $timSend.sendTextMessage(lin, zhou, text)
+  await expect
+    .poll(() =>
+      chat()
+        .messageList.slice(-2)
+        .map(({ status }) => status),
+    )
+    .toEqual(['success', 'success'])
+  const [wrong, right] = chat().messageList.slice(-2) as [ChatMessage, ChatMessage]
+  await $timSend.revokedMessage(wrong)
+  await expect.poll(() => $timDb.getMessage(zhou, wrong.ID)).toMatchObject({ isRevoked: true })
+
+  await $timMessage.deleteMessage(lin, zhou, [right.ID])
+  expect(shown()).not.toContain('留下')
+  expect(await $timDb.getMessage(zhou, right.ID)).toBeTruthy()
+  expect(await $timMessage.deleteMessage(lin, zhou, Array(11).fill(right.ID))).toBe(false)
+  expect(toast).toHaveBeenCalledWith('一次最多删除10条数据!')
+
+  expect(await $timMessage.clearMessage(lin, zhou)).toBe(true)
+  await startAgain()
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  expect(shown()).toEqual([])
+})
+
+test('texts and goods can be forwarded, orders cannot', async () => {
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  await $timSend.sendTextMessage(lin, zhou, '转')
+  await $timSend.sendGoodsCustomMessage(lin, zhou, {
+    goodsCode: 'G1',
+    goodsName: '红茶',
+    mainImgUrl: '/a.png',
+  })
+  await $timSend.sendOrderCustomMessage(lin, zhou, {
+    shopOrderCode: 'O1',
+    shopOrderGoodsList: [{ goodsName: '绿茶' }, {}],
+  })
+  await expect
+    .poll(() =>
+      chat()
+        .messageList.slice(-3)
+        .every(({ status }) => status === 'success'),
+    )
+    .toBe(true)
+  const messages = chat().messageList.slice(-3)
+  expect(messages.at(-1)!.cloudCustomData).toMatchObject({
+    shopOrderCode: 'O1',
+    goodsName: '绿茶',
+    goodsCnt: 2,
+  })
+  const ids = messages.map(({ ID }) => ID)
+  expect(await $timSend.forwardMessage([lin, zhou], [zhou, lin], [ids[2]!])).toBe(false)
+  expect(toast).toHaveBeenCalledWith('发送失败-100')
+  expect(await $timSend.forwardMessage([lin, zhou], [zhou, lin], ids, '看看')).toBe(true)
+  await expect
+    .poll(() => chat().messageList.slice(-3))
+    .toMatchObject([
+      { flow: 'in', payload: { text: '转' } },
+      { flow: 'in', cloudCustomData: { goodsName: '红茶' } },
+      { flow: 'in', payload: { text: '看看' } },
+    ])
+  const [sent, received] = [messages[1]!, chat().messageList.at(-2)!].map(
+    ({ cloudCustomData }) => cloudCustomData,
+  )
+  expect(sent).toMatchObject({ cachePath: expect.stringContaining(`${lin}/fileStorage/${zhou}/`) })
+  expect(received).toMatchObject({ cachePath: expect.stringContaining(`${lin}/fileStorage/${zhou}/`) })
+})
+
 test('however often connections break and phones start anew, both sides end with the same messages', async () => {
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
-  const all = async (own: string, peer: string) =>
-    (await $timDb.getMessageListLast(own, $timUtil.conversationOf(peer), 5000))!
-  const before = (await all(lin, zhou)).length
   const cuts = setInterval(() => {
     const open = [...sockets].filter(({ readyState }) => readyState === WebSocket.OPEN)
     open[Math.floor(Math.random() * open.length)]?.terminate()
   }, 100)
-  const count = 200
-  for (let number = 0; number < count; number++) {
+  const written = Array.from({ length: 200 }, (_, number) => `#${number}`)
+  for (const [number, text] of written.entries()) {
     const [own, peer] = number % 3 ? [lin, zhou] : [zhou, lin]
-    await $timSend.sendTextMessage(own, peer, `${number}`)
+    await $timSend.sendTextMessage(own, peer, text)
     await new Promise((resolve) => setTimeout(resolve, 10))
-    if (number !== 120) continue
-    $timInit.loginOutIm()
-    await $timInit.loadOnlineImData()
+    if (number === 120) await startAgain()
   }
   clearInterval(cuts)
 
+  const all = async (own: string, peer: string) =>
+    (await $timDb.searchText(own, '#', $timUtil.conversationOf(peer)))!
   // What was on its way when the phone was closed is the person's to send again.
-  for (const [own, peer] of [
-    [lin, zhou],
-    [zhou, lin],
-  ] as const)
-    for (const message of await all(own, peer))
-      if (message.status === 'fail') await $timSend.resendMessage(message)
+  for (const message of [...(await all(lin, zhou)), ...(await all(zhou, lin))])
+    if (message.status === 'fail') await $timSend.resendMessage(message)
 
   const arrived = async (own: string, peer: string) =>
-    (await all(own, peer)).filter(({ status }) => status === 'success').map(({ ID }) => ID)
-  const everything = async () => [await arrived(lin, zhou), await arrived(zhou, lin)] as const
-  await expect
-    .poll(async () => (await everything()).map(({ length }) => length), { timeout: 20_000 })
-    .toEqual([before + count, before + count])
-  const [hers, his] = await everything()
-  expect(hers).toEqual(his)
+    (await all(own, peer)).filter(({ status }) => status === 'success').map(({ payload }) => payload.text)
+  const counts = async () => [(await arrived(lin, zhou)).length, (await arrived(zhou, lin)).length]
+  await expect.poll(counts, { timeout: 20_000 }).toEqual([written.length, written.length])
+  expect(await arrived(lin, zhou)).toEqual(await arrived(zhou, lin))
+  expect(new Set(await arrived(lin, zhou))).toEqual(new Set(written))
 }, 60_000)

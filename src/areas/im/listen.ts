@@ -73,10 +73,11 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     if (client) client.isSDKReady = ready
   }
 
-  sdk.on(EVENT.SDK_READY, ({ data: { resumed } }) => {
+  sdk.on(EVENT.SDK_READY, ({ data: { resumed }, number }) => {
     setReady(true)
     behind = !resumed
     // What was missed has been told before; it is kept first.
+    last = last.then(() => (now.number = number))
     void last.then(catchUp).finally(() => line.whenReady())
   })
   sdk.on(EVENT.SDK_RELOAD, () => {

@@ -68,10 +68,12 @@ async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
   await new Promise<void>((resolve) => {
     line.whenReady = resolve
     setTimeout(resolve, patience)
-    sdk.login({ userID, userSig, since: known.number || undefined }).catch((failure: ImFailure) => {
-      imErrorDeal('login', failure)
-      resolve()
-    })
+    sdk
+      .login({ userID, userSig, since: known.checked ? known.number : undefined })
+      .catch((failure: ImFailure) => {
+        imErrorDeal('login', failure)
+        resolve()
+      })
   })
 }
 
