@@ -2,6 +2,7 @@
 import { chat, database } from './database'
 import { messageDelivery } from './delivery'
 import { pages } from './pages'
+import { server } from './server'
 
 export interface Figure {
   name: string
@@ -14,7 +15,7 @@ interface Benchmark {
   run(): Promise<Figure[]>
 }
 
-const benchmarks: Benchmark[] = [pages, database, chat, messageDelivery]
+const benchmarks: Benchmark[] = [pages, database, chat, messageDelivery, server]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 
 const chosen = benchmarks.filter((benchmark) => benchmark.names.some(wanted))

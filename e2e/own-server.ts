@@ -42,5 +42,5 @@ export async function ownServer(folder = clientFolder) {
   }
 
   await start()
-  return { address, start, kill, remove }
+  return { address, data, start, kill, remove }
 }
