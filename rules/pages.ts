@@ -16,10 +16,10 @@ export const chatPage = (chat: Chat) => withQuery('/pages/chat/chat-jia', { ...c
 interface UserCard {
   /** Where it is opened from: 1 a code or number, 2 the phone book, 3 a chat or search, 4 a list of applications or staff, 5 the contacts. */
   source: 1 | 2 | 3 | 4 | 5
-  targetIdentyType: IdentityType
-  targetIdentyCode: string
+  targetIdentyType: IdentityType | undefined
+  targetIdentyCode: string | undefined
   /** The identity that looks. */
-  myIdentyType: IdentityType
+  myIdentyType: IdentityType | undefined
   myOrgCode: string
 }
 

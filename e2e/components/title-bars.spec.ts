@@ -43,7 +43,8 @@ test('a menu opens where the finger is; its disabled entry does nothing', async 
   await top.locator('.ground').click({ position: { x: 370, y: 200 } })
   await expect(menu).toBeVisible()
   const right = await menu.evaluate(({ parentElement: box }) => box!.offsetLeft + box!.offsetWidth)
-  expect(right).toBeCloseTo(355 + 15, 0)
+  // The menu stays eight pixels within the window.
+  expect(right).toBeCloseTo(375 - 8, 0)
   await menu.getByText('删除').click({ force: true })
   await expect(menu).toBeVisible()
   await menu.getByText('置顶').click()

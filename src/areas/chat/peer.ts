@@ -1,10 +1,10 @@
-import { withQuery } from '@rules/addresses'
+import { userCardPage } from '@rules/pages'
 import { useChatData } from '@/store/chatData'
 
 /** The address of the card of whom the open chat is with. */
 export function peerCard() {
   const { myProfile, targetProfile } = useChatData().currentConversation
-  return withQuery('/pages/open/info/user-relation-info', {
+  return userCardPage({
     source: 3,
     targetIdentyType: targetProfile.accountType,
     targetIdentyCode: targetProfile.accountNo,

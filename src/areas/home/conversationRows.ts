@@ -1,5 +1,6 @@
 import { withQuery } from '@rules/addresses'
 import { getChatDate } from '@rules/dates'
+import { chatPage } from '@rules/pages'
 import type { IdentityMessage } from '@contract/message'
 import { $timUtil } from '@/areas/im/timUtil'
 import type { ChatConversation } from '@/store/chatRecords'
@@ -21,7 +22,7 @@ export function conversationRow(myUserId: string, conversation: ChatConversation
     picture: avatar,
     name: organisation ? `${name}•${organisation}` : name,
     preview: $timUtil.getMessageForShow(lastMessage),
-    url: withQuery('/pages/chat/chat-jia', {
+    url: chatPage({
       myUserId,
       targetUserId: imUserId || userID,
       targetIdentyType: accountType,
