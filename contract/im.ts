@@ -163,7 +163,7 @@ export interface RelationSide {
   /** Whether it may buy, and sell, in quick trade. */
   quickShowBuy: boolean
   quickShowSell: boolean
-  /** Whether its person is signed in on a phone. */
+  /** Whether its person has ever signed in on a phone. */
   loginApp: boolean
 }
 

@@ -88,6 +88,8 @@ const accountOf = (owner: string) =>
 
 export const lastEvent = (owner: string) => accountOf(owner)?.number ?? 0
 
+export const hasSignedIn = (owner: string) => !!accountOf(owner)?.phone
+
 /** Whether another phone has signed in since this one did. */
 export function isTakenOver(owner: string, phone: string) {
   const last = accountOf(owner)?.phone

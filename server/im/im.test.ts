@@ -5,7 +5,9 @@ import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { create, EVENT, TYPES, type ImEvents } from '@/areas/im/client'
 import { samplePhones } from '../seed/phones'
+import { transaction } from '../database'
 import { startServer } from '../testing'
+import { forgetOldMessages } from './messages'
 import { createNetwork } from './testing'
 
 vi.stubGlobal('WebSocket', WebSocket)
@@ -366,6 +368,11 @@ test('history comes in pages and ends after a week', async () => {
   ])
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3600_000 })
   expect((await page('')).texts).toBe('')
+  // Each minute takes its part of them.
+  for (let minute = 0; minute < 3; minute++) transaction(forgetOldMessages)
+  vi.useRealTimers()
+  expect((await page('')).texts).toBe('')
+  expect((await a.with(b.imUserId)).lastMessage.messageForShow).toBe('戊')
 })
 
 test('a picture goes up with the account, and goes when its message is taken back', async () => {

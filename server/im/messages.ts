@@ -74,10 +74,12 @@ export function send(sender: string, ask: ImAsks['send']['ask']): WireMessage {
   if (!from || !to || !canChat) throw refuse('您未与对方添加关系', refusal.mayNotChat)
   if (hasRefuseChat) throw refuse('对方拒收您的消息', refusal.mayNotChat)
 
-  const { name: nick, logo: avatar } = profileOf(from.identyType, from.identyCode)
+  const profile = profileOf(from.identyType, from.identyCode)
   const body = {
     ...checkedPayload(ask.type, ask.payload, sender),
     cloudCustomData: text(ask.cloudCustomData),
+    nick: nameFor(to, profile),
+    avatar: profile.logo,
   }
   // A clock that was set back must not put an answer before its question.
   const [last] = sql<{ time: number }>(
@@ -91,7 +93,7 @@ export function send(sender: string, ask: ImAsks['send']['ask']): WireMessage {
     receiver,
     time: Math.max(now(), last!.time ?? 0),
     revoked: 0,
-    body: JSON.stringify({ ...body, nick, avatar }),
+    body: JSON.stringify(body),
   }
   keep(row)
   const message = messageIn(row)

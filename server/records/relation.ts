@@ -1,4 +1,5 @@
 import type { BizRelation, RelationSide } from '@contract/im'
+import { hasSignedIn } from '../im/events'
 import { customerServiceNo } from './account'
 import { employees } from './employee'
 import { friends } from './friend'
@@ -6,7 +7,6 @@ import { ownerOf, type Identity } from './identity'
 import { business, isOpen, organisations } from './organisation'
 import { nameFor, profileOf } from './profile'
 import { refuses } from './refusal'
-import { isSignedIn } from './session'
 
 const friendshipOf = (one: Identity, other: Identity) =>
   friends.find({ myIdentyCode: one.identyCode, targetIdentyCode: other.identyCode })
@@ -53,7 +53,7 @@ function sideOf(side: Identity, other: Identity): RelationSide {
     showName: noteName || nickName,
     refuseChatState: refuses(side, other) ? 1 : 0,
     ...quickTrade(side),
-    loginApp: isSignedIn(ownerOf(side)),
+    loginApp: hasSignedIn(profileOf(1, ownerOf(side)).imUserId),
   }
 }
 

@@ -28,8 +28,6 @@ const tokens = collection<Token>('token', 'hash')
 schema("CREATE INDEX IF NOT EXISTS tokenExpireTime ON token (body ->> 'expireTime')")
 
 const sessionsOf = (userAccountNo: string) => sessions.filter({ userAccountNo })
-/** On any phone. */
-export const isSignedIn = (userAccountNo: string) => sessions.find({ userAccountNo }) !== undefined
 const remaining = (token: Token | undefined) => (token ? token.expireTime - now() : 0)
 /** In the order in which they were issued. */
 const tokensOf = (sessionId: string) => tokens.filter({ sessionId })

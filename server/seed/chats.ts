@@ -1,10 +1,11 @@
 import { secret } from '../random'
 import { now } from '../clock'
+import { sql } from '../database'
 import { markRead } from '../im/conversations'
 import { lastEvent } from '../im/events'
 import { keep, revoke } from '../im/messages'
 import { asEmployee, personal, type Identity } from '../records/identity'
-import { profileOf } from '../records/profile'
+import { nameFor, profileOf } from '../records/profile'
 import { setRefusal } from '../records/refusal'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
@@ -18,7 +19,7 @@ const tea = `
 > 晓梅，上次你带的龙井还有吗？我爸念叨好几天了
 < 有的，今年明前的还剩一点
 < 他喝得惯吗？会不会觉得淡
-> 他说比我买的好喝多了[偷笑]
+> 他说比我买的好喝多了😄
 > 我买的那个两百多一斤呢……
 < 你那个多半是去年的陈茶
 < 给你看看今年的
@@ -47,7 +48,7 @@ const tea = `
 < 喜欢下次给你留一点，秋天的新桂花更好
 > 茶钱转你了，别不收啊
 < 收到了，多转了二十
-> 算茶水费[呲牙]
+> 算茶水费😁
 4 20:31
 > 我爸喝上了，说这个才叫龙井
 < 那就好，让他别放冰箱门上，容易串味
@@ -121,7 +122,7 @@ const dog = `
 2 19:20
 > 今天太开心了！团团回家睡到现在
 < 它最后是被你抱下山的吧
-> 是一鸣抱的[捂脸]
+> 是一鸣抱的🤦
 > 这个蜂蜜就是村里买的那家，你要吗？
 > [图片]goods-11
 < 帮我带一瓶
@@ -236,10 +237,10 @@ function chat(first: Identity, second: Identity, script: string, unread = 0) {
       continue
     }
     time += 20 + (line.length % 9) * 5
-    const [sender, receiver] = line.startsWith('<') ? [one!, other!] : [other!, one!]
+    const [sender, receiver, reader] = line.startsWith('<') ? [one!, other!, second] : [other!, one!, first]
     const isRevoked = line.endsWith(' [撤回]')
-    const ID = `${(time * 1000).toString(36)}-${secret().slice(0, 12)}`
-    const { name: nick, logo: avatar } = sender
+    const ID = `${(time * 1000).toString(36).padStart(9, '0')}-${secret().slice(0, 12)}`
+    const [nick, avatar] = [nameFor(reader, sender), sender.logo]
     const body = { ...contentOf(line.slice(2).replace(' [撤回]', '')), cloudCustomData: '', nick, avatar }
     keep({
       ID,
@@ -275,4 +276,6 @@ export function seedChats(people: People, orgs: Organisations) {
   chat(linAtTea, asEmployee(orgs.wuAtTrade), trade)
   chat(linAtTea, asEmployee(orgs.liAtTea), shop, 1)
   chat(asEmployee(orgs.linAtTrade), asEmployee(orgs.wuAtTrade), team)
+  // Who has chatted has been signed in.
+  sql("UPDATE imAccount SET phone = 'sample'")
 }
