@@ -67,9 +67,11 @@ test('what fails changes nothing but what is to stay, and tells nobody', () => {
 })
 
 test('records kept since before a field was added have it from then on', () => {
+  // The newest may have it already.
+  letters.add({ id: 'g', owner: 'you', read: true, marks: ['x'] } as Letter)
   closeDatabase()
   const marked = collection<Letter & { marks: string[] }>('group', 'id', { read: true, marks: [] })
   openDatabase(folder)
-  expect(marked.count({ marks: [] })).toBe(6)
+  expect([marked.count({ marks: [] }), marked.count({ marks: ['x'] })]).toEqual([6, 1])
   expect(marked.get('f')).toEqual({ id: 'f', owner: 'you', read: false, marks: [] })
 })
