@@ -279,6 +279,19 @@ test('what was missed while the network was gone comes in order, and what waited
   expect(await b.history(a.imUserId)).toEqual(await a.history(b.imUserId))
 })
 
+test('a connection that has gone silent is replaced', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] })
+  const network = await createNetwork(() => port)
+  ends.push(network.close)
+  const [a, b] = [await chatter(lin, { address: network.address }), await chatter(zhou)]
+  network.swallow()
+  const sent = a.say(b.imUserId, '还在吗')
+  // The answer that does not come, and the pause before the next connection.
+  await vi.advanceTimersByTimeAsync(10_500)
+  expect((await sent).status).toBe('success')
+  expect(b.told).toEqual(['还在吗'])
+})
+
 test('the next start brings only the rest, or says that it would be too much', async () => {
   const [a, b] = [await chatter(lin), await chatter(zhou)]
   await a.say(b.imUserId, '一')

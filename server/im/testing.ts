@@ -28,6 +28,8 @@ export async function createNetwork(port: () => number) {
     address: `http://localhost:${(server.address() as AddressInfo).port}`,
     /** Ends all connections; new ones can be made at once. */
     cut,
+    /** Lets nothing more through the connections there are, and tells nobody. */
+    swallow: () => sockets.forEach((socket) => socket.unpipe().pause()),
     /** Ends all connections, and lets none be made until it is switched on. */
     switch(on: boolean) {
       works = on
