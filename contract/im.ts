@@ -156,6 +156,8 @@ export interface RelationSide {
   nickName: string
   /** The private name that the other one gave it. */
   noteName: string
+  /** What the other one's organisation calls a person whom it serves. */
+  customerNoteName: string
   /** The name to show. */
   showName: string
   /** 1 when it refuses the other one's messages. */

@@ -8,6 +8,7 @@ import type { MembersCalls } from './members'
 import type { MessageCalls } from './message'
 import type { OrganisationCalls } from './organisation'
 import type { PersonalCalls } from './personal'
+import type { ProvidersCalls } from './providers'
 import type { RegionCalls } from './region'
 import type { ValidateCalls } from './validate'
 
@@ -25,6 +26,7 @@ export interface Calls
     ContactsCalls,
     ImCalls,
     PersonalCalls,
+    ProvidersCalls,
     RegionCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']

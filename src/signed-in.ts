@@ -1,3 +1,4 @@
+import { contactsSync } from '@/areas/contacts/contactsSync'
 import { $bizInfo } from '@/areas/im/bizInfo'
 import { $timBiz } from '@/areas/im/timBiz'
 import { $timInit } from '@/areas/im/timInit'
@@ -14,12 +15,13 @@ export default {
   signedIn: [holdDatabases, $timInit.loadOnlineImData],
   settled: [$timInit.checkImOnlineLoad, () => $appUpdate.checkAppUpdate()],
   accountLoads: [pushMessage.initPushEventListener],
+  identitiesLoad: [contactsSync.initAllIdentyContacts],
   shown: [$timBiz.readOpenChat],
   online: [(connected) => connected && $timInit.checkImOnlineLoad()],
   channelOpen: [$timInit.checkImOnlineLoad],
   cleared: [$timInit.loginOutIm, clearMessages, () => $fileUtil.clearDiretory('_doc/cache/')],
   commands: {
-    refreshContacts: [],
+    refreshContacts: [contactsSync.refreshContacts],
     refreshIm: [$timInit.refreshIm],
     reloadIm: [$timInit.loadOnlineImData],
     clearChatData: [$timBiz.clearChatData],

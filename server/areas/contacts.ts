@@ -1,28 +1,209 @@
-import type { ContactsCalls, IdentityContacts } from '@contract/contacts'
-import type { Handlers } from '../call'
+import type { ContactsCalls, GroupType, IdentityContacts } from '@contract/contacts'
+import { refuse, type Call, type Handlers } from '../call'
 import { byLetter } from '../letters'
-import { friendsOf } from '../records/friend'
-import { receivedApplies } from '../records/friends-apply'
-import { asEmployee, identitiesOf, personal, type Identity } from '../records/identity'
+import { findByPhone, findByUserName, type Account } from '../records/account'
+import { addComplaint, complaintReasons } from '../records/complaint'
+import { isManager } from '../records/employee'
+import { friends, friendshipOf, friendsOf, part } from '../records/friend'
+import {
+  agreeToApply,
+  applyAsFriend,
+  friendsApplies,
+  readApplies,
+  receivedApplies,
+  sentApplies,
+  shown,
+} from '../records/friends-apply'
+import { addGroup, chosenGroup, findGroup, groupsOf, removeGroup, renameGroup } from '../records/group'
+import { asEmployee, identitiesOf, identityOf, personal, type Identity } from '../records/identity'
+import { setNoteName } from '../records/note-name'
+import { findInPhoneBook } from '../records/phone-book'
+import { profileOf } from '../records/profile'
+import { relationChangedFor } from '../records/relation-change'
+import { contactRelation, mayAdd, relationOf } from '../records/relation'
+import { userInfoOf } from '../records/user-info'
 
 function contactsOf(identity: Identity): IdentityContacts {
   const applyList = receivedApplies(identity)
+  const { identyType, identyCode } = identity
   return {
     ...identity,
     letterGroupFriendsList: byLetter(friendsOf(identity), (friend) => friend.showName),
-    groupList: [],
+    groupList: groupsOf(identyCode, identyType === 1 ? 1 : 3),
     applyList,
     applyUnreadNum: applyList.filter((apply) => apply.readState === 0).length,
     serviceProviderList: [],
     serviceProviderTips: 0,
     orgServiceUseSortList: [],
-    ...(identity.identyType === 2 && { orgCustomerList: [], orgCustomerGroupList: [] }),
+    ...(identyType === 2 && { orgCustomerList: [], orgCustomerGroupList: groupsOf(identyCode, 6) }),
   }
+}
+
+const owns = (caller: Readonly<Account>, identyCode: string) =>
+  identitiesOf(caller).some((own) => own.identyCode === identyCode)
+
+/** A friendship of the caller, in whichever identity, with both sides of it. */
+function ownFriendship(caller: Readonly<Account>, friendsId: string) {
+  const friendship = friends.get(friendsId)
+  if (!friendship || !owns(caller, friendship.myIdentyCode)) throw refuse('该好友不存在')
+  const { myIdentyType, myIdentyCode, targetIdentyType, targetIdentyCode } = friendship
+  return {
+    mine: identityOf(myIdentyType, myIdentyCode),
+    target: identityOf(targetIdentyType, targetIdentyCode),
+  }
+}
+
+/** An application that one of the caller's identities has received. */
+function receivedApply(caller: Readonly<Account>, applyId: string) {
+  const apply = friendsApplies.get(applyId)
+  if (!apply || !owns(caller, apply.targetIdentyCode)) throw refuse('该申请不存在')
+  return apply
+}
+
+/** Groups belong to the identity, or to the organisation that the caller manages. */
+function groupOwner(call: Call<unknown>, groupType: GroupType) {
+  if (groupType === 1) return call.caller.userAccountNo
+  const { orgEmployeeNo, orgCode } = call.employee
+  if (groupType !== 4 && groupType !== 5) return orgEmployeeNo
+  if (!isManager(call.employee)) throw refuse('您没有该操作权限')
+  return orgCode
+}
+
+function ownGroup(call: Call<unknown>, groupId: string) {
+  const { identyCode, orgCode } = call.identity
+  return findGroup(orgCode && isManager(call.employee) ? [identyCode, orgCode] : [identyCode], groupId)
+}
+
+function checkLength(text: string, most: number, what: string) {
+  if (text.length > most) throw refuse(`${what}不超过${most}个字`)
+  return text.trim()
+}
+
+const targetOf = (ask: { targetIdentyType: 1 | 2; targetIdentyCode: string }) =>
+  identityOf(ask.targetIdentyType, ask.targetIdentyCode)
+
+function nameTarget(mine: Identity, target: Identity, noteName: string) {
+  setNoteName(mine, target, checkLength(noteName, 20, '备注名'))
+  relationChangedFor(mine, target)
 }
 
 export const contacts: Handlers<ContactsCalls> = {
   'friends/getAllIdentyContacts': ({ caller }) => identitiesOf(caller).map(contactsOf),
   'friends/queryPersonalContacts': ({ caller }) => contactsOf(personal(caller)),
   'friends/queryEmpContacts': ({ employee }) => contactsOf(asEmployee(employee)),
+
+  'friends/updateNoteName'({ ask, caller }) {
+    const { mine, target } = ownFriendship(caller, ask.friendsId)
+    nameTarget(mine, target, ask.noteName)
+    return null
+  },
+  'friends/moveToGroup'({ ask, caller }) {
+    const { mine } = ownFriendship(caller, ask.friendsId)
+    friends.change(ask.friendsId, { contactsGroupId: chosenGroup(mine, ask.groupId) })
+    return null
+  },
+  'friends/delFriends'({ ask, caller }) {
+    const { mine, target } = ownFriendship(caller, ask.friendsId)
+    part(mine, target)
+    return null
+  },
+
   'friends-apply/queryReceiveApply': ({ identity }) => receivedApplies(identity),
+  'friends-apply/querySendApply': ({ identity }) => sentApplies(identity),
+  'friends-apply/setApplyRead'({ identity }) {
+    readApplies(identity)
+    return null
+  },
+  'friends-apply/getFriendsApply'({ ask, caller }) {
+    const apply = receivedApply(caller, ask.applyId)
+    return {
+      applyInfo: shown(apply),
+      userInfo: userInfoOf(identityOf(apply.applyIdentyType, apply.applyIdentyCode)),
+    }
+  },
+  'friends-apply/agreeApply'({ ask, caller }) {
+    const apply = receivedApply(caller, ask.applyId)
+    const mine = identityOf(apply.targetIdentyType, apply.targetIdentyCode)
+    agreeToApply(apply, chosenGroup(mine, ask.groupId))
+    if (ask.noteName.trim())
+      nameTarget(mine, identityOf(apply.applyIdentyType, apply.applyIdentyCode), ask.noteName)
+    return null
+  },
+  'friends-apply/delApply'({ ask, caller }) {
+    friendsApplies.remove(receivedApply(caller, ask.applyId).friendsApplyId)
+    return null
+  },
+
+  'friends-apply/searchNewFriends'({ ask }) {
+    const keywords = ask.keywords.trim()
+    const account = keywords && (findByUserName(keywords) ?? findByPhone(keywords))
+    if (!account) return null
+    const { userAccountNo, nickName, userLogo, userSign } = account
+    return { userAccountNo, nickName, userLogo, userSign }
+  },
+  'friends-apply/listMobileContacts': ({ ask, caller }) =>
+    findInPhoneBook(ask.mobileContacts, caller, (account) => {
+      const friendsId = friendshipOf(personal(caller), personal(account))?.friendsId
+      return friendsId ? { friendsId } : {}
+    }),
+
+  'friends-apply/getOtherApplyShow'({ ask, identity }) {
+    const may = mayAdd(identity, targetOf(ask))
+    return { showAddService: may.serviceProvider, showAddCustomer: may.customer }
+  },
+  'friends-apply/addFriendsApply'({ ask, identity }) {
+    const target = targetOf(ask)
+    if (identity.identyCode === target.identyCode) throw refuse('不能添加自己')
+    if (friendshipOf(identity, target)) throw refuse('对方已是您的联系人')
+    const may = mayAdd(identity, target)
+    if (ask.noteName.trim()) nameTarget(identity, target, ask.noteName)
+    applyAsFriend(identity, target, checkLength(ask.note, 50, '申请备注'), {
+      addServiceProvider: ask.addService && may.serviceProvider ? 1 : 0,
+      addCustomer: ask.addCustomer && may.customer ? 1 : 0,
+    })
+    return null
+  },
+
+  'contacts-group/listGroup': (call) => {
+    const { groupType } = call.ask
+    return groupsOf(groupOwner(call, groupType), groupType)
+  },
+  'contacts-group/addGroup': (call) => {
+    const { groupType, groupName } = call.ask
+    return addGroup(groupOwner(call, groupType), groupType, groupName)
+  },
+  'contacts-group/editGroupName': (call) => {
+    renameGroup(ownGroup(call, call.ask.groupId), call.ask.groupName)
+    return null
+  },
+  'contacts-group/delGroup': (call) => {
+    removeGroup(ownGroup(call, call.ask.groupId))
+    return null
+  },
+
+  'user-info/getUserInfo': ({ ask }) => userInfoOf(identityOf(ask.userIdentyType, ask.userIdentyCode)),
+  'user-info/getIdentyContacts': ({ ask, identity }) => contactRelation(identity, targetOf(ask)),
+  'user-info/getAllContacts'({ ask, caller }) {
+    const target = identityOf(ask.userIdentyType, ask.userIdentyCode)
+    return identitiesOf(caller).map((mine) => contactRelation(mine, target))
+  },
+  'user-info/getAddIdenty'({ ask, caller }) {
+    const target = identityOf(ask.userIdentyType, ask.userIdentyCode)
+    return identitiesOf(caller).filter((mine) => contactRelation(mine, target).showAddFriends)
+  },
+
+  'chat/chat-config/updateNoteName'({ ask, identity }) {
+    const target = targetOf(ask)
+    nameTarget(identity, target, ask.noteName)
+    const [mine, other] = [identity, target].map((side) => profileOf(side.identyType, side.identyCode))
+    return { myImUserId: mine!.imUserId, targetImUserId: other!.imUserId }
+  },
+  'chat/chat-config/getChatName': ({ ask, identity }) =>
+    relationOf(identity, targetOf(ask)).targetIdentityInfo.showName,
+
+  'complaint/getComplaintReason': () => complaintReasons,
+  'complaint/saveComplaint'({ ask, identity, files }) {
+    addComplaint(identity, ask, files)
+    return null
+  },
 }

@@ -10,6 +10,7 @@ import { members } from './members'
 import { message } from './message'
 import { organisation } from './organisation'
 import { personal } from './personal'
+import { providers } from './providers'
 import { region } from './region'
 import { validate } from './validate'
 
@@ -24,6 +25,7 @@ export const areas: Handlers<Calls> = {
   ...message,
   ...organisation,
   ...personal,
+  ...providers,
   ...region,
   ...validate,
 }

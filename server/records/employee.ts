@@ -1,3 +1,4 @@
+import type { Flag } from '@contract/calls'
 import type { EmployeeRecord } from '@contract/organisation'
 import { collection } from '../database'
 import { newImUserId, newNo } from '../random'
@@ -5,9 +6,14 @@ import { command } from '../reach'
 
 export interface Employee extends EmployeeRecord {
   userAccountNo: string
+  /** Whether the employee may bring the organisation new service providers, and customers. */
+  addServiceProvider: Flag
+  addCustomer: Flag
 }
 
-export const employees = collection<Employee>('employee', 'orgEmployeeNo')
+const blank = { addServiceProvider: 1, addCustomer: 1 } as const
+
+export const employees = collection<Employee>('employee', 'orgEmployeeNo', blank)
 
 export const employeesOf = (userAccountNo: string) => employees.filter({ userAccountNo })
 
@@ -24,6 +30,7 @@ export function addEmployee(
   fields: Partial<Employee> & Pick<Employee, 'orgCode' | 'userAccountNo' | 'employeeName'>,
 ) {
   const employee = employees.add({
+    ...blank,
     orgEmployeeNo: newNo(),
     employeeLogo: '',
     jobName: '',

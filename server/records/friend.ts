@@ -2,10 +2,11 @@ import type { IdentityType } from '@contract/account'
 import type { ContactFriend } from '@contract/contacts'
 import { collection } from '../database'
 import { newNo } from '../random'
-import { command } from '../reach'
-import { ownerOf, type Identity } from './identity'
+import { identityOf, type Identity } from './identity'
+import { noteNameOf } from './note-name'
 import { isColleague, nameFor, profileOf } from './profile'
-import { relationChanged } from './relation-change'
+import { contactsChanged, relationChanged } from './relation-change'
+import { serviceBetween } from './service'
 
 /** A friend of one identity. Who are friends have such a record each. */
 interface Friend {
@@ -14,45 +15,59 @@ interface Friend {
   myIdentyCode: string
   targetIdentyType: IdentityType
   targetIdentyCode: string
-  noteName: string
   contactsGroupId: string
 }
 
 export const friends = collection<Friend>('friend', 'friendsId')
 
-/** Makes friends of two identities; both see it at once. */
-export function befriend(one: Identity, other: Identity) {
+export const friendshipOf = (mine: Identity, target: Identity) =>
+  friends.find({ myIdentyCode: mine.identyCode, targetIdentyCode: target.identyCode })
+
+/** Makes friends of two identities; both see it at once. The first may put the other one into a group. */
+export function befriend(one: Identity, other: Identity, contactsGroupId = '') {
+  if (friendshipOf(one, other)) return
   for (const [mine, target] of [
     [one, other],
     [other, one],
-  ] as const) {
+  ] as const)
     friends.add({
       friendsId: newNo(),
       myIdentyType: mine.identyType,
       myIdentyCode: mine.identyCode,
       targetIdentyType: target.identyType,
       targetIdentyCode: target.identyCode,
-      noteName: '',
-      contactsGroupId: '',
+      contactsGroupId: mine === one ? contactsGroupId : '',
     })
-    command(ownerOf(mine), 'refreshContacts', {
-      types: ['REFRESH_IDENTY_CONTACTS'],
-      identyType: mine.identyType,
-      orgCode: mine.orgCode,
-    })
-  }
+  tellBoth(one, other)
+}
+
+/** Parts friends, on both sides. */
+export function part(one: Identity, other: Identity) {
+  for (const friendship of [friendshipOf(one, other), friendshipOf(other, one)])
+    if (friendship) friends.remove(friendship.friendsId)
+  tellBoth(one, other)
+}
+
+function tellBoth(one: Identity, other: Identity) {
+  contactsChanged(one)
+  contactsChanged(other)
   relationChanged(one, other)
 }
 
-export const friendsOf = (identity: Identity): ContactFriend[] =>
-  friends.filter({ myIdentyCode: identity.identyCode }).map(({ myIdentyCode, ...friend }) => {
-    const target = profileOf(friend.targetIdentyType, friend.targetIdentyCode)
+export const friendsOf = (mine: Identity): ContactFriend[] =>
+  friends.filter({ myIdentyCode: mine.identyCode }).map(({ myIdentyCode, ...friend }) => {
+    const target = identityOf(friend.targetIdentyType, friend.targetIdentyCode)
+    const profile = profileOf(target.identyType, target.identyCode)
+    const noteName = noteNameOf(mine, target)
     return {
       ...friend,
-      targetImUserId: target.imUserId,
-      showName: friend.noteName || nameFor(identity, target),
-      targetLogo: target.logo,
-      targetOrgName: target.orgName,
-      teamState: isColleague(identity, target) ? 1 : 0,
+      noteName,
+      targetImUserId: profile.imUserId,
+      showName: noteName || nameFor(mine, profile),
+      targetLogo: profile.logo,
+      targetOrgName: profile.orgName,
+      orgServiceState: serviceBetween(target, mine) ? 1 : 0,
+      orgCustomerState: serviceBetween(mine, target) ? 1 : 0,
+      teamState: isColleague(mine, profile) ? 1 : 0,
     }
   })

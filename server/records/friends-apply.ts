@@ -4,9 +4,12 @@ import { getFullDate } from '@rules/dates'
 import { now } from '../clock'
 import { collection } from '../database'
 import { newNo } from '../random'
+import { refuse } from '../call'
 import { command } from '../reach'
-import { ownerOf, type Identity } from './identity'
+import { befriend } from './friend'
+import { identityOf, ownerOf, type Identity } from './identity'
 import { profileOf } from './profile'
+import { serve } from './service'
 
 /** An application to become friends. */
 interface StoredFriendsApply {
@@ -27,12 +30,19 @@ const lifetime = 7 * 24 * 3600
 
 export const friendsApplies = collection<StoredFriendsApply>('friendsApply', 'friendsApplyId')
 
+const pendingBetween = (from: Identity, to: Identity) =>
+  friendsApplies.filter({ applyIdentyCode: from.identyCode, targetIdentyCode: to.identyCode, state: 0 })
+
+const isExpired = ({ state, time }: Readonly<StoredFriendsApply>) => state === 0 && time + lifetime < now()
+
 export function applyAsFriend(
   from: Identity,
   to: Identity,
   note: string,
   fields: Partial<StoredFriendsApply> = {},
 ) {
+  // A newer application takes the place of one that nobody has answered.
+  for (const { friendsApplyId } of pendingBetween(from, to)) friendsApplies.remove(friendsApplyId)
   friendsApplies.add({
     friendsApplyId: newNo(),
     applyIdentyType: from.identyType,
@@ -54,7 +64,7 @@ export function applyAsFriend(
   })
 }
 
-function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
+export function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
   const applicant = profileOf(apply.applyIdentyType, apply.applyIdentyCode)
   const target = profileOf(apply.targetIdentyType, apply.targetIdentyCode)
   const date = getFullDate(new Date(time * 1000))
@@ -68,15 +78,38 @@ function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
     targetName: target.name,
     targetLogo: target.logo,
     targetOrgName: target.orgName,
-    isExpiry: apply.state === 0 && time + lifetime < now() ? 1 : 0,
+    isExpiry: isExpired({ ...apply, time }) ? 1 : 0,
     createTime: date,
     applyDate: date,
   }
 }
 
 /** Newest first. */
+const newest = (applies: Readonly<StoredFriendsApply>[]) => applies.sort((a, b) => b.time - a.time).map(shown)
+
 export const receivedApplies = ({ identyCode }: Identity) =>
-  friendsApplies
-    .filter({ targetIdentyCode: identyCode })
-    .sort((a, b) => b.time - a.time)
-    .map(shown)
+  newest(friendsApplies.filter({ targetIdentyCode: identyCode }))
+
+export const sentApplies = ({ identyCode }: Identity) =>
+  newest(friendsApplies.filter({ applyIdentyCode: identyCode }))
+
+export function readApplies({ identyCode }: Identity) {
+  for (const { friendsApplyId } of friendsApplies.filter({ targetIdentyCode: identyCode, readState: 0 }))
+    friendsApplies.change(friendsApplyId, { readState: 1 })
+}
+
+/** Makes friends of both, and what else the applicant asked for. */
+export function agreeToApply(apply: Readonly<StoredFriendsApply>, contactsGroupId: string) {
+  if (apply.state === 1) return
+  if (isExpired(apply)) throw refuse('该申请已过期')
+  const applicant = identityOf(apply.applyIdentyType, apply.applyIdentyCode)
+  const target = identityOf(apply.targetIdentyType, apply.targetIdentyCode)
+  for (const { friendsApplyId } of [
+    ...pendingBetween(applicant, target),
+    ...pendingBetween(target, applicant),
+  ])
+    friendsApplies.change(friendsApplyId, { state: 1 })
+  befriend(target, applicant, contactsGroupId)
+  if (apply.addServiceProvider) serve(target, applicant)
+  if (apply.addCustomer) serve(applicant, target)
+}

@@ -1,4 +1,5 @@
 import type { IdentityType } from '@contract/account'
+import { refuse } from '../call'
 import { accounts, type Account } from './account'
 import { employees, employeesOf, type Employee } from './employee'
 
@@ -26,6 +27,15 @@ export const identitiesOf = (account: Readonly<Account>) => [
   personal(account),
   ...employeesOf(account.userAccountNo).map(asEmployee),
 ]
+
+/** An identity by its code; refuses one that does not exist. */
+export function identityOf(identyType: IdentityType, identyCode: string) {
+  const account = identyType === 1 && accounts.get(identyCode)
+  if (account) return personal(account)
+  const employee = identyType === 2 && employees.get(identyCode)
+  if (!employee) throw refuse('对方不存在')
+  return asEmployee(employee)
+}
 
 /** The account number of the person behind an identity. */
 export const ownerOf = ({ identyType, identyCode }: Pick<Identity, 'identyType' | 'identyCode'>) =>

@@ -10,15 +10,24 @@ export interface Organisation extends OrganisationRecord {
   bank: boolean
   /** Menu entries that only its managers see, by their ids. */
   hiddenMenus: string[]
+  /** The trade, as a word. */
+  professionName: string
+  orgDesc: string
+  /** The region as one text, and the address within it. */
+  mergerName: string
+  orgAddress: string
 }
 
-export const organisations = collection<Organisation>('organisation', 'orgCode')
+const blank = { professionName: '', orgDesc: '', mergerName: '', orgAddress: '' }
+
+export const organisations = collection<Organisation>('organisation', 'orgCode', blank)
 
 export const isOpen = (organisation: Readonly<Organisation>, type: number) =>
   organisation.openBusinesses.includes(type)
 
 export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisation, 'orgCode' | 'orgName'>) =>
   organisations.add({
+    ...blank,
     orgShortName: fields.orgName,
     orgLogo: '',
     orgTypeId: '100',

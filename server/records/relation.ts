@@ -1,27 +1,29 @@
+import type { ContactRelation } from '@contract/contacts'
 import type { BizRelation, RelationSide } from '@contract/im'
+import { withQuery } from '@rules/addresses'
 import { hasSignedIn } from '../im/events'
 import { customerServiceNo } from './account'
-import { employees } from './employee'
-import { friends } from './friend'
+import { employees, isManager } from './employee'
+import { friendshipOf } from './friend'
 import { ownerOf, type Identity } from './identity'
 import { business, isOpen, organisations } from './organisation'
+import { noteNameOf } from './note-name'
 import { nameFor, profileOf } from './profile'
 import { refuses } from './refusal'
-
-const friendshipOf = (one: Identity, other: Identity) =>
-  friends.find({ myIdentyCode: one.identyCode, targetIdentyCode: other.identyCode })
+import { serviceBetween, type Service } from './service'
 
 const isPlatform = ({ identyCode }: Identity) => identyCode === customerServiceNo
 
 /** What `target` is to `mine`. Each kind of relation has its line here; whoever has one may chat. */
 function kindsOf(mine: Identity, target: Identity) {
+  const provider = serviceBetween(target, mine)
   const kinds = {
     friendRelation: friendshipOf(mine, target) !== undefined,
     teamRelation: mine.orgCode !== '' && mine.orgCode === target.orgCode,
-    customer: false,
-    customerManager: false,
-    customerService: false,
-    serviceProvider: false,
+    customer: serviceBetween(mine, target) !== undefined,
+    customerManager: provider?.manager === target.identyCode,
+    customerService: provider?.waiters.includes(target.identyCode) ?? false,
+    serviceProvider: provider !== undefined,
   }
   const known = Object.values(kinds).includes(true)
   return { ...kinds, tempChat: !known && (isPlatform(mine) || isPlatform(target)) }
@@ -38,11 +40,16 @@ function quickTrade({ identyCode, orgCode }: Identity) {
   }
 }
 
+/** What the other one's organisation calls a person whom it serves. */
+const customerNoteOf = (person: Identity, other: Identity) =>
+  person.identyType === 1 ? (serviceBetween(other, person)?.customerNoteName ?? '') : ''
+
 /** One side as the other one sees it. */
 function sideOf(side: Identity, other: Identity): RelationSide {
   const profile = profileOf(side.identyType, side.identyCode)
   const nickName = nameFor(other, profile)
-  const noteName = friendshipOf(other, side)?.noteName ?? ''
+  const noteName = noteNameOf(other, side)
+  const customerNoteName = customerNoteOf(side, other)
   return {
     identityType: side.identyType,
     identityCode: side.identyCode,
@@ -50,7 +57,8 @@ function sideOf(side: Identity, other: Identity): RelationSide {
     orgCode: side.orgCode,
     nickName,
     noteName,
-    showName: noteName || nickName,
+    customerNoteName,
+    showName: noteName || customerNoteName || nickName,
     refuseChatState: refuses(side, other) ? 1 : 0,
     ...quickTrade(side),
     loginApp: hasSignedIn(profileOf(1, ownerOf(side)).imUserId),
@@ -72,3 +80,62 @@ export const chatBetween = (mine: Identity, target: Identity) => ({
   canChat: mine.identyCode !== target.identyCode && Object.values(kindsOf(mine, target)).includes(true),
   hasRefuseChat: refuses(mine, target) || refuses(target, mine),
 })
+
+/** What an identity may ask another one to become: its service provider, its organisation's customer. */
+export function mayAdd(mine: Identity, target: Identity) {
+  const employee = employees.get(mine.identyCode)
+  const others = mine.identyCode !== target.identyCode && !kindsOf(mine, target).teamRelation
+  return {
+    serviceProvider:
+      others && target.orgCode !== '' && employee?.addServiceProvider !== 0 && !serviceBetween(target, mine),
+    customer: others && employee?.addCustomer === 1 && !serviceBetween(mine, target),
+  }
+}
+
+/** The page on which an identity manages a customer: one for managers, one for those who serve it. */
+function customerPage(
+  { identyCode, orgCode }: Identity,
+  { serviceId, customerType, manager, waiters }: Service,
+) {
+  const page = customerType === 1 ? 'personal/customer-personal-info' : 'org/customer-org-info'
+  const managed = isManager(employees.get(identyCode)!)
+  if (!managed && manager !== identyCode && !waiters.includes(identyCode)) return ''
+  const folder = managed ? 'customer-manage' : 'emp/emp-customer'
+  return withQuery(`/pages/mgr/org/${folder}/customer-info/${page}`, { orgCode, orgCustomerId: serviceId })
+}
+
+/** The page on which an identity manages a service provider. */
+function providerPage({ identyCode, orgCode }: Identity, { serviceId: orgServiceId, buyers }: Service) {
+  if (!orgCode)
+    return withQuery('/pages/mgr/personal/service-provider/service-provider-detail', { orgServiceId })
+  const managed = isManager(employees.get(identyCode)!)
+  if (!managed && !buyers.includes(identyCode)) return ''
+  const folder = managed ? 'service-manage' : 'emp/emp-service'
+  return withQuery(`/pages/mgr/org/${folder}/service-info/service-info`, { orgServiceId })
+}
+
+/** What another identity is to an own one, and what a person may do with it. */
+export function contactRelation(mine: Identity, target: Identity): ContactRelation {
+  const relation = relationOf(mine, target)
+  const self = mine.identyCode === target.identyCode
+  const may = mayAdd(mine, target)
+  const [customer, provider] = [serviceBetween(mine, target), serviceBetween(target, mine)]
+  const customerManageUrl = customer ? customerPage(mine, customer) : ''
+  const serviceManageUrl = provider ? providerPage(mine, provider) : ''
+  return {
+    ...relation,
+    self,
+    isSelf: self,
+    friendsId: friendshipOf(mine, target)?.friendsId ?? '',
+    isAdd: relation.friendRelation,
+    isCustomer: relation.serviceProvider,
+    showChat: relation.canChat,
+    showAddFriends: !self && !relation.friendRelation,
+    showAddServiceProvider: may.serviceProvider,
+    showAddCustomer: may.customer,
+    showCustomerManage: customerManageUrl !== '',
+    showServiceManage: serviceManageUrl !== '',
+    customerManageUrl,
+    serviceManageUrl,
+  }
+}

@@ -28,7 +28,8 @@ const accountLoad = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
-  plugIn(async () => ({ default: { accountLoads: [accountLoad] } as Partial<Plugged> as Plugged }))
+  const lists: Partial<Plugged> = { accountLoads: [accountLoad], identitiesLoad: [] }
+  plugIn(async () => ({ default: lists as Plugged }))
 })
 afterEach(() => {
   vi.useRealTimers()

@@ -97,6 +97,7 @@ export const $account = {
     getMyOrgApplyList()
     getIdentyQrcode()
     runPlugged('accountLoads')
+    runPlugged('identitiesLoad')
     identyMessageApi.initAllIdentyMessage().catch(() => {})
     setTimeout(() => samePerson() && $messageCount.initBizMenuTips(), 2000)
   },

@@ -9,7 +9,7 @@ import { $appUpdate } from './appUpdate'
 import { $login } from './login'
 import { $messageCount } from './messageCount'
 import { identyMessageApi, messageSync } from './notices'
-import { runCommand } from './plugged'
+import { runCommand, runPlugged } from './plugged'
 
 /** A command that means nothing without what comes along. */
 const given =
@@ -27,6 +27,7 @@ const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefin
     $account.getMyOrgApplyList()
     $account.getIdentyQrcode()
     identyMessageApi.initAllIdentyMessage().catch(() => {})
+    runPlugged('identitiesLoad')
     if (param?.refreshIm) await runCommand('refreshIm')
     if (param?.reloadIm) await runCommand('reloadIm')
   },

@@ -13,6 +13,8 @@ export interface Plugged {
   settled: (() => unknown)[]
   /** The account is being loaded. */
   accountLoads: (() => unknown)[]
+  /** The person's identities are read: at the start, and whenever they may have changed. */
+  identitiesLoad: (() => unknown)[]
   /** The app came to the foreground. */
   shown: (() => unknown)[]
   /** The network came or went. */

@@ -1,0 +1,137 @@
+import type { Ask, Path } from '@contract/index'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { channels } from './reach'
+import { findByPhone } from './records/account'
+import { startServer } from './testing'
+import { newOrganisation } from './test-organisation'
+
+let server: Awaited<ReturnType<typeof startServer>>
+beforeAll(async () => void (server = await startServer()))
+afterAll(() => server.app.close())
+
+/** A phone of someone who acts for an organisation, or as a person, with the commands that reach it. */
+function phoneOf({ phone, orgCode = '', orgEmployeeNo = '' }: Partial<Record<string, string>>) {
+  const { userAccountNo } = findByPhone(phone!)!
+  const token = server.signIn(phone!)
+  const heard: string[] = []
+  channels.add(userAccountNo, {
+    token,
+    close() {},
+    send(frame) {
+      const { bizSign, bizParam } = JSON.parse(frame)
+      heard.push([bizSign, ...(bizParam?.types ?? [])].join(' '))
+    },
+  })
+  const ask = <P extends Path>(path: P, ask: Ask<P>) => server.call(path, ask, { token, orgCode })
+  return {
+    heard,
+    ask,
+    myIdentyType: orgCode ? (2 as const) : (1 as const),
+    target: orgCode
+      ? { targetIdentyType: 2 as const, targetIdentyCode: orgEmployeeNo }
+      : { targetIdentyType: 1 as const, targetIdentyCode: userAccountNo },
+    /** The one contact that the identity has. */
+    async contact() {
+      const path = orgCode ? 'friends/queryEmpContacts' : 'friends/queryPersonalContacts'
+      const { letterGroupFriendsList } = (await ask(path, {})).data
+      return letterGroupFriendsList[0]?.list[0]
+    },
+  }
+}
+type Phone = ReturnType<typeof phoneOf>
+
+const application = (from: Phone, to: Phone) =>
+  ({
+    ...{ myIdentyType: from.myIdentyType, ...to.target, applySource: 1, note: '我是叶青', noteName: '老方' },
+    ...{ addService: 1, addCustomer: 1 },
+  }) as const
+
+test('an employee and a person become friends, customer and provider, rename and part again', async () => {
+  const org = newOrganisation()
+  const [seller, buyer] = [phoneOf(org.employee), phoneOf({ phone: org.shopManager.phone })]
+  expect(await seller.ask('friends-apply/addFriendsApply', application(seller, buyer))).toMatchObject({
+    code: 1,
+  })
+  expect(buyer.heard).toEqual(['refreshContacts REFRESH_IDENTY_CONTACTS_APPLY'])
+
+  const [apply] = (await buyer.ask('friends-apply/queryReceiveApply', { identyType: 1 })).data
+  // A person is nobody's service provider.
+  expect(apply).toMatchObject({
+    note: '我是叶青',
+    state: 0,
+    readState: 0,
+    addCustomer: 1,
+    addServiceProvider: 0,
+  })
+  await buyer.ask('friends-apply/setApplyRead', { identyType: 1 })
+  const group = (await buyer.ask('contacts-group/addGroup', { groupName: ' 茶友 ', groupType: 1 })).data
+  const { friendsApplyId: applyId } = apply!
+  const answer = { applyId, noteName: '小叶', groupId: group.contactsGroupId }
+  for (let time = 0; time < 2; time++)
+    expect(await buyer.ask('friends-apply/agreeApply', answer)).toMatchObject({ code: 1 })
+
+  expect(seller.heard).toEqual(
+    expect.arrayContaining(['refreshContacts REFRESH_IDENTY_CONTACTS', 'refreshBizRelation']),
+  )
+  const friend = { showName: '小叶', contactsGroupId: group.contactsGroupId, orgServiceState: 1 }
+  expect(await buyer.contact()).toMatchObject(friend)
+  expect(await seller.contact()).toMatchObject({ showName: '老方', orgCustomerState: 1, orgServiceState: 0 })
+  const relation = { myIdentyType: seller.myIdentyType, ...buyer.target }
+  expect((await seller.ask('user-info/getIdentyContacts', relation)).data).toMatchObject({
+    ...{ customer: true, showChat: true, showAddFriends: false, showAddCustomer: false },
+    customerManageUrl: expect.stringContaining('/emp/emp-customer/customer-info/personal/'),
+  })
+
+  await buyer.ask('contacts-group/delGroup', { groupId: group.contactsGroupId })
+  expect(await buyer.contact()).toMatchObject({ contactsGroupId: '' })
+  await seller.ask('chat/chat-config/updateNoteName', { ...relation, noteName: '' })
+  expect(await seller.contact()).toMatchObject({ noteName: '', showName: '方圆' })
+
+  const { friendsId } = (await buyer.contact())!
+  await buyer.ask('friends/delFriends', { friendsId })
+  expect([await buyer.contact(), await seller.contact()]).toEqual([undefined, undefined])
+})
+
+test('nobody touches what belongs to others', async () => {
+  const org = newOrganisation()
+  const [one, other] = [phoneOf(org.employee), phoneOf(org.shopManager)]
+  const stranger = phoneOf({ phone: org.quickManager.phone })
+  await one.ask('friends-apply/addFriendsApply', application(one, other))
+  const [apply] = (await other.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
+  const agree = { applyId: apply!.friendsApplyId, noteName: '', groupId: null }
+  const foreign = (await stranger.ask('contacts-group/addGroup', { groupName: '同学', groupType: 1 })).data
+
+  const refusals: [Phone, Path, object, string][] = [
+    [stranger, 'friends-apply/getFriendsApply', agree, '该申请不存在'],
+    [stranger, 'friends-apply/agreeApply', agree, '该申请不存在'],
+    [one, 'friends-apply/agreeApply', agree, '该申请不存在'],
+    [other, 'friends-apply/agreeApply', { ...agree, groupId: foreign.contactsGroupId }, '分组不存在'],
+    [other, 'contacts-group/delGroup', { groupId: foreign.contactsGroupId }, '分组不存在'],
+    [other, 'contacts-group/addGroup', { groupName: '大客户', groupType: 4 }, '您没有该操作权限'],
+    [one, 'friends-apply/addFriendsApply', application(one, one), '不能添加自己'],
+  ]
+  for (const [phone, path, ask, msg] of refusals)
+    expect(await phone.ask(path, ask as never), path).toMatchObject({ code: 0, msg })
+
+  await other.ask('friends-apply/agreeApply', agree)
+  const { friendsId } = (await other.contact())!
+  expect(await stranger.ask('friends/delFriends', { friendsId })).toMatchObject({ msg: '该好友不存在' })
+  expect(await one.ask('friends-apply/addFriendsApply', application(one, other))).toMatchObject({
+    msg: '对方已是您的联系人',
+  })
+})
+
+test('an address book is read as phones send it, whatever the names hold', async () => {
+  const org = newOrganisation()
+  const { ask } = phoneOf({ phone: org.employee.phone })
+  const entries = [
+    { name: '%老王 & #1"', numbers: [org.shopManager.phone, '13999999999'] },
+    { name: '☆', numbers: [org.quickManager.phone] },
+  ]
+  const found = await ask('friends-apply/listMobileContacts', {
+    mobileContacts: encodeURI(JSON.stringify(entries)),
+  })
+  expect(
+    found.data.map(({ letter, list }) => [letter, ...list.map(({ name, phone }) => name + phone)]),
+  ).toEqual([['well', `%老王 & #1"${org.shopManager.phone}`, `☆${org.quickManager.phone}`]])
+})

@@ -1,0 +1,54 @@
+import type { ContactsGroup, GroupType } from '@contract/contacts'
+import { refuse } from '../call'
+import { collection } from '../database'
+import { newNo } from '../random'
+import { friends } from './friend'
+import type { Identity } from './identity'
+import { leaveGroup } from './service'
+
+interface Group extends ContactsGroup {
+  groupType: GroupType
+  /** The code of the identity, or of the organisation, whose group it is. */
+  owner: string
+}
+
+const groups = collection<Group>('contactsGroup', 'contactsGroupId')
+
+export const groupsOf = (owner: string, groupType: GroupType): ContactsGroup[] =>
+  groups
+    .filter({ owner, groupType })
+    .map(({ contactsGroupId, groupName }) => ({ contactsGroupId, groupName }))
+
+function checkedName(groupName: string) {
+  const name = groupName.trim()
+  if (!name || name.length > 20) throw refuse('组名须为1至20个字')
+  return name
+}
+
+export function addGroup(owner: string, groupType: GroupType, groupName: string): ContactsGroup {
+  const group = { contactsGroupId: newNo(), groupName: checkedName(groupName) }
+  groups.add({ ...group, groupType, owner })
+  return group
+}
+
+/** A group of one of these owners; refuses any other. */
+export function findGroup(owners: string[], contactsGroupId: string) {
+  const group = groups.get(contactsGroupId)
+  if (!group || !owners.includes(group.owner)) throw refuse('分组不存在')
+  return group
+}
+
+export const renameGroup = ({ contactsGroupId }: ContactsGroup, groupName: string) =>
+  groups.change(contactsGroupId, { groupName: checkedName(groupName) })
+
+/** Whoever is in it has no group then. */
+export function removeGroup({ contactsGroupId, owner }: Readonly<Group>) {
+  groups.remove(contactsGroupId)
+  for (const { friendsId } of friends.filter({ myIdentyCode: owner, contactsGroupId }))
+    friends.change(friendsId, { contactsGroupId: '' })
+  leaveGroup(owner, contactsGroupId)
+}
+
+/** The group to put somebody in, checked to be the owner's own; empty for none. */
+export const chosenGroup = ({ identyCode }: Identity, groupId: string | null) =>
+  groupId ? findGroup([identyCode], groupId).contactsGroupId : ''

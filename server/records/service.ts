@@ -1,0 +1,84 @@
+import { refuse } from '../call'
+import { collection } from '../database'
+import { newNo } from '../random'
+import { employees } from './employee'
+import type { Identity } from './identity'
+import { contactsChanged, relationChanged } from './relation-change'
+
+/** An organisation serves a customer: the one sees a customer in it, the other a service provider. */
+export interface Service {
+  serviceId: string
+  /** The organisation that serves. */
+  orgCode: string
+  /** 1 a person, 2 an organisation. */
+  customerType: 1 | 2
+  customerCode: string
+  /** The employee who looks after the customer, and those who help. */
+  manager: string
+  waiters: string[]
+  /** The customer organisation's employees who deal with the other one. */
+  buyers: string[]
+  /** What the organisation calls the customer. */
+  customerNoteName: string
+  /** The group that it has in each book, by the code of the book's owner. */
+  groups: Record<string, string>
+}
+
+export const services = collection<Service>('service', 'serviceId')
+
+/** As whom an identity is served: an employee stands for the organisation. */
+const customerCodeOf = ({ identyCode, orgCode }: Identity) => orgCode || identyCode
+
+export const serviceBetween = (provider: Identity, customer: Identity) =>
+  provider.orgCode
+    ? services.find({ orgCode: provider.orgCode, customerCode: customerCodeOf(customer) })
+    : undefined
+
+/** An employee's own customers: those whom the employee looks after, or helps to. */
+export const customersOf = ({ identyCode, orgCode }: Identity) =>
+  services
+    .filter({ orgCode })
+    .filter(({ manager, waiters }) => manager === identyCode || waiters.includes(identyCode))
+
+/** A person's service providers, or those with whom an employee deals. */
+export const providersOf = ({ identyCode, orgCode }: Identity) =>
+  services
+    .filter({ customerCode: orgCode || identyCode })
+    .filter(({ buyers }) => !orgCode || buyers.includes(identyCode))
+
+const withOne = (codes: string[], code: string) => (codes.includes(code) ? codes : [...codes, code])
+
+/** Lets an employee's organisation serve a customer from now on; each side deals with the one who agreed. */
+export function serve(provider: Identity, customer: Identity) {
+  if (!provider.orgCode || provider.orgCode === customer.orgCode) throw refuse('同一组织不能添加为服务商')
+  const service = serviceBetween(provider, customer) ?? {
+    serviceId: newNo(),
+    orgCode: provider.orgCode,
+    customerType: customer.identyType,
+    customerCode: customerCodeOf(customer),
+    manager: provider.identyCode,
+    waiters: [],
+    buyers: [],
+    customerNoteName: '',
+    groups: {},
+  }
+  const { manager, waiters, buyers } = service
+  services.add({
+    ...service,
+    waiters: manager === provider.identyCode ? waiters : withOne(waiters, provider.identyCode),
+    buyers: customer.orgCode ? withOne(buyers, customer.identyCode) : [],
+  })
+  contactsChanged(provider)
+  contactsChanged(customer)
+  relationChanged(provider, customer)
+}
+
+/** Takes everyone out of a group of a book. */
+export function leaveGroup(owner: string, contactsGroupId: string) {
+  const orgCode = employees.get(owner)?.orgCode ?? owner
+  for (const { serviceId, groups } of [
+    ...services.filter({ orgCode }),
+    ...services.filter({ customerCode: orgCode }),
+  ])
+    if (groups[owner] === contactsGroupId) services.change(serviceId, { groups: { ...groups, [owner]: '' } })
+}

@@ -1,0 +1,40 @@
+import type { UserInfo } from '@contract/contacts'
+import type { BusinessCard } from '@contract/members'
+import { refuse } from '../call'
+import { accounts } from './account'
+import { employees, type Employee } from './employee'
+import type { Identity } from './identity'
+import { organisations } from './organisation'
+
+const outsideOf = ({ outsideState, outsideEmployeeName, outsideJobName }: Readonly<Employee>) =>
+  outsideState === 1
+    ? { outsideState, outsideEmployeeName, outsideJobName }
+    : { outsideState, outsideEmployeeName: '', outsideJobName: '' }
+
+/** An employee as people outside the organisation see them. */
+export function businessCard(orgEmployeeNo: string): BusinessCard {
+  const employee = employees.get(orgEmployeeNo)
+  if (!employee) throw refuse('该员工不存在')
+  const { orgCode, employeeName, employeeLogo, userAccountNo } = employee
+  const { orgName, orgLogo, professionName } = organisations.get(orgCode)!
+  return {
+    ...{ orgEmployeeNo, orgCode, orgName, orgLogo, professionName, employeeName, employeeLogo },
+    sex: accounts.get(userAccountNo)!.sex,
+    ...outsideOf(employee),
+  }
+}
+
+/** Someone else's profile. */
+export function userInfoOf({ identyType, identyCode }: Identity): UserInfo {
+  if (identyType === 2) {
+    const card = businessCard(identyCode)
+    const { orgDesc, mergerName } = organisations.get(card.orgCode)!
+    return { ...card, orgDesc, mergerName, imUserId: employees.get(identyCode)!.imUserId }
+  }
+  const { imUserId, userAccountNo, userName, nickName, userLogo, userSign, sex, realAuth, fullAreaName } =
+    accounts.get(identyCode)!
+  return {
+    ...{ imUserId, userAccountNo, userName, nickName, userLogo, userSign, sex, realAuth },
+    mergerName: fullAreaName,
+  }
+}

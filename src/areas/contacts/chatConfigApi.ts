@@ -1,0 +1,14 @@
+import { change, read } from '@/shell/http'
+import { contactsSync } from './contactsSync'
+import type { Sides } from './sides'
+
+/** What one identity calls another. */
+export const chatConfigApi = {
+  /** Gives a private name; an empty one takes it away. */
+  async updateNoteName({ myOrgCode: orgCode, ...sides }: Sides, noteName: string) {
+    const ids = await change('chat/chat-config/updateNoteName', { ...sides, noteName }, { orgCode })
+    contactsSync.updateNoteNameSync({ ...ids, orgCode, myIdentyType: sides.myIdentyType })
+  },
+  getChatName: ({ myOrgCode: orgCode, ...sides }: Sides) =>
+    read('chat/chat-config/getChatName', sides, { orgCode }),
+}
