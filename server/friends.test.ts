@@ -9,10 +9,16 @@ let server: Awaited<ReturnType<typeof startServer>>
 beforeAll(async () => void (server = await startServer()))
 afterAll(() => server.app.close())
 
+interface Whose {
+  phone: string
+  orgCode?: string
+  orgEmployeeNo?: string
+}
+
 /** A phone of someone who acts for an organisation, or as a person, with the commands that reach it. */
-function phoneOf({ phone, orgCode = '', orgEmployeeNo = '' }: Partial<Record<string, string>>) {
-  const { userAccountNo } = findByPhone(phone!)!
-  const token = server.signIn(phone!)
+function phoneOf({ phone, orgCode = '', orgEmployeeNo = '' }: Whose) {
+  const { userAccountNo } = findByPhone(phone)!
+  const token = server.signIn(phone)
   const heard: string[] = []
   channels.add(userAccountNo, {
     token,
@@ -40,11 +46,10 @@ function phoneOf({ phone, orgCode = '', orgEmployeeNo = '' }: Partial<Record<str
 }
 type Phone = ReturnType<typeof phoneOf>
 
-const application = (from: Phone, to: Phone) =>
-  ({
-    ...{ myIdentyType: from.myIdentyType, ...to.target, applySource: 1, note: '我是叶青', noteName: '老方' },
-    ...{ addService: 1, addCustomer: 1 },
-  }) as const
+const application = (from: Phone, to: Phone): Ask<'friends-apply/addFriendsApply'> => ({
+  ...{ myIdentyType: from.myIdentyType, ...to.target, applySource: 1 },
+  ...{ note: '我是叶青', noteName: '老方', addService: 1, addCustomer: 1 },
+})
 
 test('an employee and a person become friends, customer and provider, rename and part again', async () => {
   const org = newOrganisation()
