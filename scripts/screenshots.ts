@@ -25,6 +25,7 @@ const client = await page.context().newCDPSession(page)
 
 const tap = (name: string) => page.getByRole('button', { name }).tap()
 async function take(name: string) {
+  await page.locator('#splash').waitFor({ state: 'detached' })
   await page.waitForLoadState('networkidle')
   // What slides or fades comes to rest.
   await page.waitForTimeout(1000)
