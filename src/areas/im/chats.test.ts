@@ -5,6 +5,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { samplePhones } from '../../../server/seed/phones'
 import { startServer } from '../../../server/testing'
+import type { ChatSearchResult } from '@/components/search/types'
 import { toast } from '@/platform/toast'
 import { appConfig } from '@/shell/appConfig'
 import { server as told } from '@/shell/post'
@@ -16,6 +17,7 @@ import { $timBiz } from './timBiz'
 import { $timDb } from './timDb'
 import { $timInit } from './timInit'
 import { $timMessage } from './timMessage'
+import { $timSearch } from './timSearch'
 import { $timSend } from './timSend'
 import { $timUtil } from './timUtil'
 
@@ -276,6 +278,36 @@ test('texts and goods can be forwarded, orders cannot', async () => {
   )
   expect(sent).toMatchObject({ cachePath: expect.stringContaining(`${lin}/fileStorage/${zhou}/`) })
   expect(received).toMatchObject({ cachePath: expect.stringContaining(`${lin}/fileStorage/${zhou}/`) })
+})
+
+test('a keyword is found in the chats of every identity, and pictures come in slices', async () => {
+  await $timSend.sendTextMessage(lin, zhou, '茉莉花茶')
+  await expect.poll(async () => (await $timDb.searchText(zhou, '茉莉'))?.length).toBe(1)
+  const found: ChatSearchResult[] = []
+  await $timSearch.searchChatRecordGlobal('茉莉', found)
+  expect(found).toMatchObject([
+    { myUserProfile: { imUserId: lin }, targetUserProfile: { imUserId: zhou }, messageList: [{}] },
+    { myUserProfile: { imUserId: zhou }, targetUserProfile: { imUserId: lin }, messageList: [{}] },
+  ])
+  await $timSearch.searchChatRecordGlobal(' ', found)
+  expect(found).toHaveLength(2)
+
+  const pictures = Array.from({ length: 100 }, (_, time) => ({
+    ...{ ID: `p${time}`, time, type: time % 2 ? 'image' : 'video', flow: 'in', from: 'ann', to: lin },
+    conversationID: 'C2Cann',
+  }))
+  await $timDb.updateMessageDb(lin, pictures as unknown as ChatMessage[])
+  const slices: [number, boolean][] = []
+  for (let anchor = '', more = true; more;) {
+    const { messageImgList, hasNext } = await $timSearch.searchChatRecordUserImageVideo(anchor, lin, 'ann')
+    slices.push([messageImgList.length, hasNext])
+    ;[anchor, more] = [messageImgList.at(-1)!.ID, hasNext]
+  }
+  expect(slices).toEqual([
+    [41, true],
+    [41, true],
+    [18, false],
+  ])
 })
 
 test('however often connections break and phones start anew, both sides end with the same messages', async () => {
