@@ -24,6 +24,23 @@ export interface ContactFriend {
   contactsGroupId?: string
 }
 
+/** Someone whom an identity of the person knows, found by name. */
+export interface FoundPerson {
+  myIdentyType: IdentityType
+  myIdentyCode: string
+  myImUserId: string
+  targetIdentyType: IdentityType
+  targetIdentyCode: string
+  targetImUserId: string
+  targetName: string
+  /** The private name that the identity gave them. */
+  targetNoteName: string
+  targetLogo: string
+  /** Empty for a person. */
+  targetOrgName: string
+  bizRelation: BizRelation
+}
+
 /** Entries below an index letter; "Z1" is shown as "#". */
 export interface LetterGroup<Entry> {
   letter: string
@@ -198,6 +215,7 @@ export interface ContactsCalls {
   'friends/getAllIdentyContacts': { ask: Nothing; data: IdentityContacts[] }
   'friends/queryPersonalContacts': { ask: Nothing; data: IdentityContacts }
   'friends/queryEmpContacts': { ask: Nothing; data: IdentityContacts }
+  'friends/searchPerson': { ask: { keyword: string }; data: FoundPerson[] }
   'friends/updateNoteName': { ask: { friendsId: string; noteName: string }; data: null }
   'friends/moveToGroup': { ask: { friendsId: string; groupId: string | null }; data: null }
   'friends/delFriends': { ask: { friendsId: string }; data: null }

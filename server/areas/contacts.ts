@@ -2,6 +2,7 @@ import type { ContactsCalls, GroupType, IdentityContacts } from '@contract/conta
 import { refuse, type Call, type Handlers } from '../call'
 import { byLetter } from '../letters'
 import { findByPhone, findByUserName, type Account } from '../records/account'
+import { findPeople } from '../records/acquaintance'
 import { addComplaint, complaintReasons } from '../records/complaint'
 import { isManager } from '../records/employee'
 import { friends, friendshipOf, friendsOf, part } from '../records/friend'
@@ -91,6 +92,8 @@ export const contacts: Handlers<ContactsCalls> = {
   'friends/getAllIdentyContacts': ({ caller }) => identitiesOf(caller).map(contactsOf),
   'friends/queryPersonalContacts': ({ caller }) => contactsOf(personal(caller)),
   'friends/queryEmpContacts': ({ employee }) => contactsOf(asEmployee(employee)),
+  'friends/searchPerson': ({ ask, caller }) =>
+    identitiesOf(caller).flatMap((identity) => findPeople(identity, ask.keyword)),
 
   'friends/updateNoteName'({ ask, caller }) {
     const { mine, target } = ownFriendship(caller, ask.friendsId)

@@ -4,12 +4,15 @@ import type { PhoneBookEntry } from '@contract/contacts'
 import { change, read } from '@/shell/http'
 import { useContactsData } from '@/store/contactsData'
 import { contactsSync } from './contactsSync'
+import { searchUserLinkers } from './searchUserLinkers'
 import type { Sides } from './sides'
 
 type Application = Omit<Ask<'friends-apply/addFriendsApply'>, keyof Sides>
 
 /** The friends of each of the person's identities, and applications to become friends. */
 export const friend = {
+  searchUserLinkers,
+
   async setApplyRead(identyType: IdentityType, orgCode: string) {
     await change('friends-apply/setApplyRead', { identyType }, { orgCode })
     contactsSync.setApplyReadSync(identyType, orgCode)
