@@ -1,6 +1,8 @@
-import { downloadFile } from '@/platform/files'
+import { $fileUtil, downloadFile, fileUrl, releaseUrl } from '@/platform/files'
+import { saveImageToPhotosAlbum } from '@/platform/media'
 import { appConfig } from '@/shell/appConfig'
 import { server } from '@/shell/post'
+import type { ChatMessage } from '@/store/chatRecords'
 
 /** Whether the service still keeps the pictures and films of a message from that time, in Unix seconds. */
 export const mediaAlive = (time: number) =>
@@ -37,6 +39,30 @@ export function fetchMedia(remote: string, local: string, onProgress: (part: num
   return done
 }
 
+/** The file of a picture in full size, or of a film: where the phone keeps it, and where it can be fetched. */
+export function fileOf(message: ChatMessage) {
+  const { type, cloudCustomData: data } = message
+  if (type === 'image') return { local: data.imagePath, remote: data.remoteImagePath }
+  if (type === 'video') return { local: data.videoPath, remote: data.remoteVideoPath }
+  return { local: '', remote: '' }
+}
+
+/** Saves a file of a chat for the person; false when it is not there. */
+export async function saveToAlbum(path: string) {
+  const url = await fileUrl(path).catch(() => '')
+  const saved = !!url && !!(await saveImageToPhotosAlbum(url))
+  releaseUrl(url)
+  return saved
+}
+
+/** The same for a message, whose file may have to be fetched first. */
+export async function saveMessage(message: ChatMessage) {
+  const { local, remote } = fileOf(message)
+  const isHere = !!local && (await $fileUtil.checkFileExists(local))
+  if (!isHere && !(remote && mediaAlive(message.time) && (await fetchMedia(remote, local)))) return false
+  return saveToAlbum(local)
+}
+
 /** The length of a film: 0:07, 1:05, 1:02:05. */
 export function durationText(seconds: number) {
   const whole = Math.floor(Number(seconds) || 0)
@@ -52,6 +78,11 @@ export function sizeText(bytes: number) {
   if (bytes <= 1024) return `${bytes.toFixed(2)}B`
   return kilobytes > 1024 ? `${(kilobytes / 1024).toFixed(2)} Mb` : `${kilobytes.toFixed(2)} Kb`
 }
+
+export const inPixels = ({ width, height }: { width: number; height: number }) => ({
+  width: `${width}px`,
+  height: `${height}px`,
+})
 
 /** How large a picture is drawn that may be as wide and as high as `box`. */
 export function fitted(box: number, width: number, height: number) {

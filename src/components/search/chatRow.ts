@@ -4,7 +4,7 @@ import { chatPage } from '@rules/pages'
 import type { ChatSearchResult } from './types'
 
 /** A long text from a few characters before the keyword on, so that the hit can be seen; no emoji is halved. */
-function cutBefore(text: string, keyword: string) {
+export function excerpt(text: string, keyword: string) {
   const at = text.indexOf(keyword)
   return at > 5 ? `...${text.slice(at - 4).replace(/^[\uDC00-\uDFFF]/, '')}` : text
 }
@@ -29,7 +29,7 @@ export function chatRow(entry: ChatSearchResult, keyword: string) {
   if (messageList?.length === 1) {
     const { ID: messageId, time, payload } = messageList[0]!
     const { accountType: targetIdentyType, accountNo: targetIdentyCode } = target
-    row.preview = cutBefore(payload.text, keyword)
+    row.preview = excerpt(payload.text, keyword)
     row.marked = keyword
     row.date = time ? getDate(new Date(time * 1000)) : ''
     row.url = chatPage({

@@ -1,0 +1,19 @@
+import { shallowRef } from 'vue'
+import type { UserProfile } from '@contract/im'
+import { $bizInfo } from '@/areas/im/bizInfo'
+import { usePage } from '@/components/page/usePage'
+
+/** The two sides of the chat that a page was opened for, as the phone knows them. */
+export function useSides() {
+  const { myUserId = '', targetUserId = '' } = usePage().query
+  const mine = shallowRef<Partial<UserProfile>>({})
+  const peer = shallowRef<Partial<UserProfile>>({})
+  void $bizInfo.getProfiles([myUserId, targetUserId]).then((profiles) => {
+    mine.value = profiles.get(myUserId) ?? {}
+    peer.value = profiles.get(targetUserId) ?? {}
+  })
+  return { myUserId, targetUserId, mine, peer }
+}
+
+export const organisationOf = ({ accountType, employeeProfile }: Partial<UserProfile>) =>
+  (accountType === 2 && employeeProfile?.orgShortName) || ''
