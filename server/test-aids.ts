@@ -7,7 +7,7 @@ import type { FastifyInstance } from 'fastify'
 import { clearRecords, transaction } from './database'
 import { keepContent } from './files'
 import { send } from './im/messages'
-import { secret } from './random'
+import { newNo } from './random'
 import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
 import { appVersions } from './records/app-version'
@@ -48,7 +48,7 @@ const aids = {
   /** A person writes to another one, who may write to them. */
   say({ from, to, text }: { from: string; to: string; text: string }) {
     const [sender, receiver] = [from, to].map((phone) => findByPhone(phone)!.imUserId) as [string, string]
-    send(sender, { ID: secret(), to: receiver, type: 'text', payload: { text }, cloudCustomData: '' })
+    send(sender, { ID: newNo(), to: receiver, type: 'text', payload: { text }, cloudCustomData: '' })
   },
   /** Gives a person notices, the last one the newest. */
   notify({ phone, notices }: { phone: string; notices: Parameters<typeof notify>[1][] }) {

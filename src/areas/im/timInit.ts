@@ -37,14 +37,20 @@ function warnOnce() {
   toast('此窗口不能保存文件，聊天记录在关闭后会消失', { duration: 6000 })
 }
 
-/** Gives an identity its place in the store, and shows the chats that the phone has of it. */
-async function open({ imUserId: userId, accountNo, platAccountType }: ImAccount) {
+/** Gives an identity its place in the store. */
+function place({ imUserId: userId, accountNo, platAccountType }: ImAccount) {
+  if (useChatData().getCurrentTimSdk(userId)) return
+  useChatData().addIm({
+    ...{ userId, accountNo, platAccountType },
+    ...{ isSDKReady: false, conversationList: [], myProfile: {} },
+  })
+}
+
+/** Shows the chats that the phone has of an identity. */
+async function open(account: ImAccount) {
+  const { imUserId: userId } = account
   const chatData = useChatData()
-  if (!chatData.getCurrentTimSdk(userId))
-    chatData.addIm({
-      ...{ userId, accountNo, platAccountType },
-      ...{ isSDKReady: false, conversationList: [], myProfile: {} },
-    })
+  place(account)
   await $timDb.initImDb(userId)
   await $bizInfo.initBizDataDb()
   warnOnce()
@@ -86,8 +92,14 @@ function drop(imUserId: string) {
 /** Shows the chats that the phone has, before anybody is logged in. */
 const loadLocalImAccountData = once(async () => {
   const samePerson = session.begin()
-  const accounts = ($localCache.getIm() || []).slice(0, atOnce)
-  for (const account of currentFirst(accounts)) {
+  const accounts = currentFirst(($localCache.getIm() || []).slice(0, atOnce))
+  // Pages that come back with a reload may ask at once; what they ask waits until the databases are open.
+  void $bizInfo.initBizDataDb()
+  for (const account of accounts) {
+    place(account)
+    void $timDb.initImDb(account.imUserId)
+  }
+  for (const account of accounts) {
     if (!samePerson()) return
     await open(account)
   }

@@ -1,8 +1,11 @@
-/** The element around that scrolls; none where the window does. */
+/** The element around that scrolls; none where the window does, nor in what lies fixed over the page. */
 function scrollerOf(element: Element) {
-  let around = element.parentElement
-  while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) around = around.parentElement
-  return around
+  for (let around = element.parentElement; around; around = around.parentElement) {
+    const { overflowY, position } = getComputedStyle(around)
+    if (/auto|scroll/.test(overflowY)) return around
+    if (position === 'fixed') return null
+  }
+  return null
 }
 
 /** Runs once the element's top is above `viewHeight`, be it in sight or scrolled past. Gives a way to stop waiting. */

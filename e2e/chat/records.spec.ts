@@ -1,0 +1,76 @@
+import type { Page } from '@playwright/test'
+import { aid, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
+
+const row = (page: Page, name: string) =>
+  topScreen(page).locator('.conversations').getByRole('button', { name })
+
+/** Two friends, the first of whom has the chat open in which the second has written. Gives its address. */
+async function chatting(page: Page, phones: [string, string], texts: string[]) {
+  await aid(page, 'befriend', { phones })
+  for (const text of texts) await aid(page, 'say', { from: phones[1], to: phones[0], text })
+  await row(page, texts.at(-1)!).tap()
+  await expect(topScreen(page).getByText(texts.at(-1)!)).toBeInViewport()
+  const { searchParams } = new URL(page.url())
+  return `myUserId=${searchParams.get('myUserId')}&targetUserId=${searchParams.get('targetUserId')}`
+}
+
+test('a found message leads to its place in the chat', async ({ openPhone }) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const page = await openPhone(phones[0])
+  await openPhone(phones[1])
+  const talk = Array.from({ length: 40 }, (_, number) => `第${number}句`)
+  const chat = await chatting(page, phones, ['路边的茶(新)到了没有', ...talk, '晚上喝茶(新)吗'])
+  const top = topScreen(page)
+
+  await openPage(page, `/pages/chat/search/chat-search-index?${chat}`)
+  await expect(top.getByRole('textbox')).toBeFocused()
+  await top.getByRole('textbox').fill('茶(新')
+  await expect(top.getByText('有2条相关的聊天记录')).toBeVisible()
+  await expect(top.locator('mark')).toHaveText(['茶(新', '茶(新'])
+  await top.getByRole('textbox').fill('茶。新')
+  await expect(top.getByText('没有找到"茶。新"相关的聊天记录')).toBeVisible()
+
+  await openPage(page, '/pages/chat/search/global/chat-search-global-index?keyword=茶(新')
+  await top.getByText('共找到2条相关聊天记录').tap()
+  await top.getByRole('button', { name: '路边的茶' }).tap()
+  await expect(top.getByText('路边的茶(新)到了没有')).toBeInViewport()
+  await expect(top.getByText('晚上喝茶(新)吗')).toHaveCount(0)
+  // What comes after it is loaded on the way down.
+  await expect(async () => {
+    await top.locator('.chat-scroll').evaluate((list) => list.scrollTo(0, list.scrollHeight))
+    await expect(top.getByText('晚上喝茶(新)吗')).toBeInViewport({ timeout: 300 })
+  }).toPass()
+})
+
+test('pictures of a chat are looked through, forwarded with a note, and deleted', async ({ openPhone }) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const [page, other] = [await openPhone(phones[0]), await openPhone(phones[1])]
+  const chat = await chatting(page, phones, ['发张照片'])
+  const top = topScreen(page)
+  await top.getByRole('button', { name: '更多', exact: true }).tap()
+  const files = ['goods-01', 'goods-02'].map((name) => `server/seed/pictures/${name}.png`)
+  await pick(page, top.getByRole('button', { name: '发送图片' }), files)
+  await expect(top.getByRole('button', { name: '图片' })).toHaveCount(2)
+  await row(other, '[图片]').tap()
+  await expect(topScreen(other).getByRole('button', { name: '图片' })).toHaveCount(2)
+
+  await openPage(page, `/pages/chat/search/chat-search-image-video?${chat}`)
+  await expect(top.getByText('本周')).toBeVisible()
+  await top.getByRole('button', { name: '选择' }).tap()
+  await top.getByRole('checkbox').first().tap()
+  await expect(top.getByRole('heading', { name: '已选择1个文件' })).toBeVisible()
+  await top.getByRole('button', { name: '转发' }).tap()
+  await top.locator('.person-row').first().tap()
+  await top.getByPlaceholder('给对方的留言:').fill('再看一次')
+  await top.getByRole('button', { name: '发送' }).tap()
+  await expect(topScreen(other).getByText('再看一次')).toBeInViewport()
+  await expect(topScreen(other).getByRole('button', { name: '图片' })).toHaveCount(3)
+
+  await expect(top.getByRole('heading', { name: '图片及视频' })).toBeVisible()
+  await top.getByRole('button', { name: '选择' }).tap()
+  await top.getByRole('checkbox').first().tap()
+  await top.getByRole('button', { name: '删除' }).tap()
+  await top.getByRole('dialog').getByRole('button', { name: '删除' }).tap()
+  await expect(top.getByRole('button', { name: '图片' })).toHaveCount(1)
+  await expect(topScreen(other).getByRole('button', { name: '图片' })).toHaveCount(3)
+})
