@@ -3,7 +3,7 @@ import type { FoundPerson } from '@contract/contacts'
 import { expect, test } from 'vitest'
 import { useAppData } from '@/store/appData'
 import { useChatData, type ImClient } from '@/store/chatData'
-import { friend } from './friend'
+import { searchUserLinkers } from './searchUserLinkers'
 
 const found = (targetIdentyCode: string, more: Partial<FoundPerson> = {}) =>
   ({ myIdentyType: 1, myIdentyCode: 'me', targetIdentyType: 1, targetIdentyCode, ...more }) as FoundPerson
@@ -30,7 +30,7 @@ test('who was found comes in the order of the last chats, with chat partners of 
     ],
   })
 
-  const people = await friend.searchUserLinkers('小明')
+  const people = await searchUserLinkers('小明')
   expect(people.map((person) => [person.targetIdentyCode, person.chatLastTime, person.myOrgCode])).toEqual([
     ['shop', 9, ''],
     ['late', 7, 'tea'],
