@@ -89,6 +89,11 @@ test('a menu entry opens its page or its tab, and Back alone leads home', async 
     await expect(top).toHaveAttribute('data-route', route)
     await page.goBack()
     await expect(top).toHaveAttribute('data-route', home)
+    // The other tab lives on, and must not lie over this one.
+    const levels = (pages: Element[]) => pages.map((frame) => Number(getComputedStyle(frame).zIndex))
+    const [own = 0] = await top.evaluateAll(levels)
+    for (const other of await page.locator('.page[inert]').evaluateAll(levels))
+      expect(other).toBeLessThan(own)
   }
   await page.goBack()
   await expect(page).toHaveURL(/favicon/)
