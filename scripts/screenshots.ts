@@ -27,8 +27,8 @@ const tap = (name: string) => page.getByRole('button', { name }).tap()
 async function take(name: string) {
   await page.locator('#splash').waitFor({ state: 'detached' })
   await page.waitForLoadState('networkidle')
-  // What slides or fades comes to rest.
-  await page.waitForTimeout(1000)
+  // What slides or fades comes to rest, and pictures take the place of drawings.
+  await page.waitForTimeout(2500)
   const { data } = await client.send('Page.captureScreenshot', { format: 'webp', quality: 85 })
   writeFileSync(`${folder}/${name}.webp`, data, 'base64')
 }
@@ -36,6 +36,7 @@ async function take(name: string) {
 mkdirSync(folder, { recursive: true })
 await signIn(page)
 await page.goto('/')
+await page.getByText('周一鸣').waitFor()
 await take('home')
 await tap('个人中心')
 await take('personal-drawer')
