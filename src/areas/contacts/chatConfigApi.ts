@@ -11,4 +11,7 @@ export const chatConfigApi = {
   },
   getChatName: ({ myOrgCode: orgCode, ...sides }: Sides) =>
     read('chat/chat-config/getChatName', sides, { orgCode }),
+  /** Refuses what someone writes, or takes it again. */
+  updateRefuseChatState: ({ myOrgCode: orgCode, ...sides }: Sides, refuse: boolean) =>
+    change('chat/chat-config/updateRefuseChatState', { ...sides, refuseState: refuse ? 1 : 0 }, { orgCode }),
 }

@@ -1,0 +1,10 @@
+import { useAppData } from '@/store/appData'
+
+/** Whose contacts a page is about, for the head in its title bar. */
+export function identityHead(orgCode: string) {
+  const { accountInfo, getOrgInfo } = useAppData()
+  if (!orgCode)
+    return { identityName: '我', orgName: accountInfo.nickName, identityLogo: accountInfo.userLogo }
+  const { orgName, employeeName, employeeLogo } = getOrgInfo(orgCode)
+  return { identityName: orgName, orgName: employeeName, identityLogo: employeeLogo }
+}
