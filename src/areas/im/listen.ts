@@ -13,6 +13,9 @@ const day = 24 * 60 * 60
 const overlap = 600
 const seconds = () => Math.floor(Date.now() / 1000)
 
+/** What is told of conversations, and must not be lost. */
+type Told = 'MESSAGE_RECEIVED' | 'MESSAGE_REVOKED' | 'CONVERSATION_LIST_UPDATED'
+
 /**
  * Follows what happens to an identity's chats. The phone remembers how far it knows them, and no further than what it
  * has kept: whatever goes wrong, the service tells the rest at the next login.
@@ -26,11 +29,11 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   let behind = true
   let failed = false
 
-  /** Works through events one after the other. `keep` tells whether the phone has kept what was told. */
-  function inTurn<Name extends keyof ImEvents>(
-    name: Name,
-    keep: (data: ImEvents[Name]) => boolean | Promise<boolean>,
-  ) {
+  /**
+   * Works through events one after the other, and reads the conversations anew in which they happened. `keep` tells
+   * whether the phone has kept what was told.
+   */
+  function inTurn<Name extends Told>(name: Name, keep: (data: ImEvents[Name]) => Promise<boolean>) {
     sdk.on(name, ({ data, number }: ImEvent<Name>) => {
       waiting++
       last = last.then(async () => {
@@ -42,6 +45,8 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
         }
         // Events that are told together have one number.
         if (!--waiting) now.number = number
+        for (const { conversationID } of data)
+          $timConversation.syncConversationToDbFromIm(own, conversationID)
       })
     })
   }
@@ -91,23 +96,14 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   for (const name of [EVENT.SDK_NOT_READY, EVENT.KICKED_OUT]) sdk.on(name, () => setReady(false))
   sdk.on(EVENT.ERROR, ({ data }) => imErrorDeal('connection', data))
 
-  function changed(found: { conversationID: string }[]) {
-    for (const { conversationID } of found) $timConversation.syncConversationToDbFromIm(own, conversationID)
-    return true
-  }
-
-  inTurn(EVENT.MESSAGE_RECEIVED, async (messages) => {
-    const kept = await $timMessage.receive(own, messages)
+  inTurn(EVENT.MESSAGE_RECEIVED, (messages) => {
     now.time = Math.max(now.time, ...messages.map(({ time }) => time))
-    return kept && changed(messages)
+    return $timMessage.receive(own, messages)
   })
-  inTurn(EVENT.MESSAGE_REVOKED, async (messages) => {
-    return (await $timMessage.markRevoked(own, messages)) && changed(messages)
-  })
-  inTurn(EVENT.CONVERSATION_LIST_UPDATED, changed)
-  inTurn(EVENT.MESSAGE_READ_BY_PEER, async (messages) => {
-    for (const { to, time } of messages) await $timConversation.updateMessagePeerRead(own, to, time)
-    return true
+  inTurn(EVENT.MESSAGE_REVOKED, (messages) => $timMessage.markRevoked(own, messages))
+  inTurn(EVENT.CONVERSATION_LIST_UPDATED, async () => true)
+  sdk.on(EVENT.MESSAGE_READ_BY_PEER, ({ data }) => {
+    for (const { to, time } of data) void $timConversation.updateMessagePeerRead(own, to, time)
   })
   return line
 }

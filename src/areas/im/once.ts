@@ -1,5 +1,16 @@
-/** Runs once at a time: who asks while it runs gets the same result. */
+import { session } from '@/shell/session'
+
+/** Runs once at a time: who asks while it runs gets the same result. What began for someone else holds up nobody. */
 export function once<Result>(run: () => Promise<Result>) {
   let running: Promise<Result> | undefined
-  return () => (running ??= run().finally(() => (running = undefined)))
+  let samePerson = () => false
+  return () => {
+    if (running && samePerson()) return running
+    samePerson = session.begin()
+    const begun = run().finally(() => {
+      if (running === begun) running = undefined
+    })
+    running = begun
+    return begun
+  }
 }

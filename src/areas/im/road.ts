@@ -10,7 +10,7 @@ import { checkBizRelation } from './relation'
 import { $timConversation } from './timConversation'
 import { $timDb } from './timDb'
 import { $timUtil } from './timUtil'
-import { underWay } from './underWay'
+import { handed, underWay } from './underWay'
 
 export interface Outgoing {
   /** The service fills it while it is sent. */
@@ -50,9 +50,6 @@ export function buildMessage(sdk: ImSdk, to: string, content: Content, ID?: stri
   }
   return { message, shown: shown as ChatMessage }
 }
-
-/** The last message of each conversation that was handed to the service. */
-const handed = new Map<string, Promise<unknown>>()
 
 /** Hands messages to the service in the order in which they were written, although each is checked first. */
 function handOver<Result>(conversation: string, hand: () => Promise<Result>) {

@@ -75,19 +75,22 @@ async function readChanged(own: string) {
   const changed = changes.get(own)
   if (!changed || changed.reading) return
   changed.reading = true
-  while (changed.ids.size) {
-    const ids = [...changed.ids]
-    changed.ids.clear()
-    const reached = lines.get(own)?.reached()
-    const found = await ask(own, ids)
-    if (found) {
-      await syncConversationListToDbFromIm(own, found)
-      await remember(own, reached)
-    } else ids.forEach((id) => changed.ids.add(id))
-    await new Promise((resolve) => setTimeout(resolve, pause))
-    if (!found) break
+  try {
+    while (changed.ids.size) {
+      const ids = [...changed.ids]
+      changed.ids.clear()
+      const reached = lines.get(own)?.reached()
+      const found = await ask(own, ids)
+      if (found) {
+        await syncConversationListToDbFromIm(own, found)
+        await remember(own, reached)
+      } else ids.forEach((id) => changed.ids.add(id))
+      await new Promise((resolve) => setTimeout(resolve, pause))
+      if (!found) return
+    }
+  } finally {
+    changed.reading = false
   }
-  changed.reading = false
 }
 
 /** Reads a conversation anew from the service, soon and together with others. */
@@ -120,6 +123,8 @@ async function updateMessageRead(own: string, conversationID: string) {
 export const $timConversation = {
   syncConversationListToDbFromIm,
   syncConversationToDbFromIm,
+  /** The person has signed out: nobody waits for what was being read. */
+  forget: () => changes.clear(),
   /** Does what had to wait for the connection. */
   async catchUp(own: string) {
     for (const { conversationID, time } of (await $timDb.getReads(own)) ?? [])

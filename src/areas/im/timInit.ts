@@ -16,6 +16,7 @@ import { listen } from './listen'
 import { once } from './once'
 import { $timConversation } from './timConversation'
 import { $timDb } from './timDb'
+import { handed } from './underWay'
 import { plugin } from './upload'
 
 /** A person with more identities chats with the first ones. */
@@ -161,6 +162,8 @@ export const $timInit = {
   loginOutIm() {
     for (const { sdk } of lines.values()) sdk.destroy()
     lines.clear()
+    handed.clear()
+    $timConversation.forget()
     useChatData().clearImStore()
   },
 }
