@@ -87,12 +87,21 @@ export async function fingers(page: Page) {
         .filter(({ effect }) =>
           [frame, frame.querySelector('.shield')].includes((effect as KeyframeEffect).target),
         )
-        .map((animation) => animation.finished),
+        .map((animation) => animation.finished.catch(() => {})),
     )
   })
   const client = await page.context().newCDPSession(page)
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Finger[] = []) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints })
+}
+
+/** Lets a finger rest on something. */
+export async function press(page: Page, element: Locator, time = 600) {
+  const touch = await fingers(page)
+  const { x, y } = (await element.boundingBox())!
+  await touch('touchStart', [{ x: x + 20, y: y + 15 }])
+  await page.waitForTimeout(time)
+  await touch('touchEnd')
 }
 
 /** Taps what opens the phone's chooser, and picks a file. */

@@ -1,5 +1,5 @@
-import type { Locator, Page } from '@playwright/test'
-import { aid, expect, fingers, newPhone, pick, test, topScreen } from '../harness'
+import type { Page } from '@playwright/test'
+import { aid, expect, newPhone, pick, press, test, topScreen } from '../harness'
 
 test.use({
   permissions: ['microphone'],
@@ -15,15 +15,6 @@ const row = (page: Page, name: string) =>
 const say = async (page: Page, text: string) => {
   await topScreen(page).getByPlaceholder('说点什么').fill(text)
   await topScreen(page).getByRole('button', { name: '发送', exact: true }).tap()
-}
-
-/** Lets a finger rest on something. */
-async function press(page: Page, element: Locator, time = 600) {
-  const touch = await fingers(page)
-  const { x, y } = (await element.boundingBox())!
-  await touch('touchStart', [{ x: x + 20, y: y + 15 }])
-  await page.waitForTimeout(time)
-  await touch('touchEnd')
 }
 
 test('two friends chat with texts, a picture and their voice; what is taken back goes from both phones', async ({
