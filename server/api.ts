@@ -8,7 +8,7 @@ import { receive } from './files'
 import { accounts } from './records/account'
 import { findEmployee } from './records/employee'
 import { asEmployee, personal } from './records/identity'
-import { mayManage } from './records/role'
+import { mayCall } from './records/role'
 import { sessionOf } from './records/session'
 
 /** What can be called without being signed in. */
@@ -26,12 +26,12 @@ function identify(path: string, request: FastifyRequest) {
   if (!open.test(path)) {
     if (!caller) throw signedOut()
     if (orgCode && !employee) throw refuse('您不是该组织的成员')
-    if (path.startsWith('mgr/') && !(employee && mayManage(employee, path))) throw refuse('您没有该操作权限')
   }
   return {
     token,
     origin: `${request.protocol}://${request.host}`,
     from: request.ip,
+    member: employee,
     get session() {
       if (!session) throw signedOut()
       return session
@@ -91,6 +91,7 @@ async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
     transaction(() => {
       const call = Object.assign(identify(path, request), given)
       checkAsk(request, path, given.ask)
+      if (!mayCall(call.member, path, given.ask as object)) throw refuse('您没有该操作权限')
       const data = handlers[path]!(call) ?? null
       return { code: 1, msg: '操作成功', data }
     }),

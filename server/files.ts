@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { open } from 'node:fs/promises'
 import path from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -93,6 +93,8 @@ export async function receive(request: FastifyRequest): Promise<Pick<Call<unknow
   }
 }
 
+const keptFile = /^\/files\/([\w-]+\.(\w+))$/
+
 const remove = (file: string) => rmSync(path.join(kept, file), { force: true })
 
 /** Gives a new file its address, and its place for `put` to fill. It goes again with a call that is refused. */
@@ -110,8 +112,14 @@ export const keep = ({ place, type }: UploadedFile) => take(type, (target) => re
 export const keepContent = (content: Buffer, type: string) =>
   take(type, (target) => writeFileSync(target, content))
 
+/** Gives a kept file a second address, for a record that may outlive the first one. */
+export function copy(address: string) {
+  const [, file, type] = keptFile.exec(address) ?? []
+  return file && type ? take(type, (place) => copyFileSync(path.join(kept, file), place)) : address
+}
+
 /** Removes a file that no record names any more. Addresses of other kinds are left alone. */
 export function discard(address: string) {
-  const [, file] = /^\/files\/([\w-]+\.\w+)$/.exec(address) ?? []
+  const [, file] = keptFile.exec(address) ?? []
   if (file) afterCommit(() => remove(file))
 }

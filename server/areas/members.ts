@@ -1,9 +1,381 @@
-import type { MembersCalls } from '@contract/members'
-import type { Handlers } from '../call'
-import { countPending } from '../records/employee-apply'
+import type { MembersCalls, MemberRow } from '@contract/members'
+import { $validate } from '@rules/validate'
+import { refuse, type Call, type Handlers } from '../call'
+import { discard, keep } from '../files'
+import { findByPhone, findByUserName } from '../records/account'
+import {
+  businessesOf,
+  joinBusiness,
+  leaveBusiness,
+  openBusiness,
+  setBusinessManager,
+  worksIn,
+} from '../records/employee-business'
+import {
+  answerApply,
+  answerInvitation,
+  applyOf,
+  appliesOf,
+  askToJoin,
+  countPending,
+  invitationOf,
+  invite,
+  isExpired,
+  removeApply,
+} from '../records/employee-apply'
+import {
+  changeEmployee,
+  employees,
+  findEmployee,
+  infoOf,
+  isManager,
+  isMember,
+  memberOf,
+  membersOf,
+  rowOf,
+  setPosition,
+  type Employee,
+} from '../records/employee'
+import { hasEnough, setState, setSubManager } from '../records/membership'
+import { findInPhoneBook } from '../records/phone-book'
+import {
+  addPosition,
+  movePosition,
+  positionOf,
+  positionsOf,
+  removePosition,
+  renamePosition,
+} from '../records/position'
+import { publicOrganisation } from '../records/public-organisation'
+import { qrcodeText } from '../records/qrcode'
+import { authInfoOf } from '../records/real-auth'
+import {
+  addTeam,
+  addToTeam,
+  countTeam,
+  leaveTeam,
+  membershipOf,
+  membersOfTeam,
+  removeTeam,
+  renameTeam,
+  runsTeam,
+  setTeamManager,
+  teamOf,
+  teamsOf,
+  teamsOfEmployee,
+} from '../records/team'
 import { businessCard } from '../records/user-info'
 
+/** The member whom a call is about. */
+const asked = ({ employee, ask }: Pick<Call<{ orgEmployeeNo: string }>, 'employee' | 'ask'>) =>
+  memberOf(employee.orgCode, ask.orgEmployeeNo)
+
+interface Query {
+  keywords?: unknown
+  state?: unknown
+  bizType?: unknown
+}
+
+function queryIn(queryJson: string): Query {
+  if (!$validate.checkJsonStr(queryJson)) throw refuse('筛选条件有误')
+  return JSON.parse(queryJson)
+}
+
+function findMembers(orgCode: string, { keywords, state, bizType }: Query): MemberRow[] {
+  const name = String(keywords ?? '').trim()
+  return membersOf(orgCode)
+    .filter((employee) => employee.employeeName.includes(name))
+    .filter((employee) => state == null || employee.state === state)
+    .filter((employee) => bizType == null || worksIn(employee, Number(bizType)))
+    .map(rowOf)
+}
+
+function checkPerson(employeeName: string, mobilePhone: string, email: string) {
+  if ($validate.isEmpty(employeeName)) throw refuse('请输入员工姓名')
+  if (mobilePhone && !$validate.isMobilePhone(mobilePhone)) throw refuse('手机号格式错误')
+  if (email && !$validate.isEmail(email)) throw refuse('邮箱格式错误')
+  if ([employeeName, email].some((text) => text.length > 20) || mobilePhone.length > 11)
+    throw refuse('填写的内容过长')
+}
+
+/** The logo that a form brings. The old picture goes once the new one is kept. */
+function logoOf({ employeeLogo }: Readonly<Employee>, { ask, files }: Call<{ logoType: 'normal' | 'add' }>) {
+  if (ask.logoType === 'normal') return employeeLogo
+  const picture = files.find((file) => file.field === 'empLogo' && /^(jpg|png)$/.test(file.type))
+  if (!picture) throw refuse('请选择jpg或png格式的图片')
+  discard(employeeLogo)
+  return keep(picture)
+}
+
+function qrcodeOf(orgCode: string, qrcodeJson: string) {
+  const { orgName, orgLogo, mergerName } = publicOrganisation(orgCode)
+  return { orgInfo: { orgName, orgLogo, fullAreaName: mergerName }, qrcodeJson }
+}
+
 export const members: Handlers<MembersCalls> = {
-  'mgr/org/org-employee/getJionOrgApplyCnt': ({ employee }) => countPending(employee.orgCode),
+  'mgr/org/org-employee/pageOrgEmployee'({ employee, ask }) {
+    const all = membersOf(employee.orgCode)
+    const [size, page] = [Math.max(1, ask.pageSize), Math.max(1, ask.pageNo)]
+    const records = all.slice((page - 1) * size, page * size).map(rowOf)
+    return { records, total: all.length, pages: Math.ceil(all.length / size) }
+  },
+  'mgr/org/org-employee/listOrgEmployee': ({ employee }) => findMembers(employee.orgCode, {}),
+  'mgr/org/org-employee/queryOrgEmployee': ({ employee, ask }) =>
+    findMembers(employee.orgCode, queryIn(ask.queryJson)),
+  'mgr/org/org-employee/getEmployeeAuthInfo': (call) => authInfoOf(asked(call).userAccountNo),
+  'mgr/org/org-employee/updateEmployeeInfo'(call) {
+    const member = asked(call)
+    const { employeeName, employeeNo, orgPositionId, mobilePhone, email } = call.ask
+    const { outsideEmployeeName, outsideJobName, addServiceProvider, addCustomer } = call.ask
+    checkPerson(employeeName, mobilePhone, email)
+    if (!/^\d{0,20}$/.test(employeeNo)) throw refuse('工号只能是数字')
+    if (orgPositionId) positionOf(member.orgCode, orgPositionId)
+    if ([outsideEmployeeName, outsideJobName].some((text) => text.length > 20)) throw refuse('填写的内容过长')
+    const changed = changeEmployee(member.orgEmployeeNo, {
+      ...{ employeeNo, mobilePhone, email, outsideEmployeeName, outsideJobName },
+      ...{ addServiceProvider, addCustomer },
+      employeeName: employeeName.trim(),
+      employeeLogo: logoOf(member, call),
+    })
+    if (orgPositionId !== member.orgPositionId) setPosition(changed, orgPositionId)
+    return null
+  },
+  'mgr/org/org-employee/updateEmployeeState'(call) {
+    setState(asked(call), call.ask.state)
+    return null
+  },
+  'mgr/org/permission/setOrgSubManager'(call) {
+    setSubManager(asked(call), 1)
+    return null
+  },
+  'mgr/org/permission/cancleOrgSubManager'(call) {
+    setSubManager(asked(call), 0)
+    return null
+  },
+
+  'emp/info/getBaseOrgEmployee': (call) => infoOf(asked(call)),
+  'emp/info/countEmployee': ({ employee }) => membersOf(employee.orgCode).length,
+  'emp/info/getMyEmployeeInfo': ({ employee }) => infoOf(employee),
+  'emp/info/getMyArchive'({ employee, caller }) {
+    const { birth, idCardNo } = authInfoOf(caller.userAccountNo)
+    return { ...infoOf(employee), imUserId: employee.imUserId, sex: caller.sex, birth, idCardNo }
+  },
+  'emp/info/updateMyEmpInfo'(call) {
+    const { employeeName, mobilePhone, email } = call.ask
+    checkPerson(employeeName, mobilePhone, email)
+    changeEmployee(call.employee.orgEmployeeNo, {
+      ...{ mobilePhone, email },
+      employeeName: employeeName.trim(),
+      employeeLogo: logoOf(call.employee, call),
+    })
+    return null
+  },
+  'emp/contacts/queryOrgEmployee': ({ employee }) => findMembers(employee.orgCode, { state: 1 }),
   'org-employee/getOutsideEmployeeInfo': ({ ask }) => businessCard(ask.orgEmployeeNo),
+
+  'mgr/org/org-employee/listApply': ({ employee }) => appliesOf(employee.orgCode),
+  'mgr/org/org-employee/getJionOrgApplyCnt': ({ employee }) => countPending(employee.orgCode),
+  'mgr/org/org-employee/agreeApply'({ employee, ask }) {
+    answerApply(applyOf(employee.orgCode, ask.applyId), true)
+    return null
+  },
+  'mgr/org/org-employee/refuseApply'({ employee, ask }) {
+    answerApply(applyOf(employee.orgCode, ask.applyId), false)
+    return null
+  },
+  'mgr/org/org-employee/deleteApply'({ employee, ask }) {
+    removeApply(applyOf(employee.orgCode, ask.applyId))
+    return null
+  },
+  'mgr/org/org-employee/getOrgApplyQrcode'({ employee: { orgCode, orgEmployeeNo }, origin }) {
+    const target = { kind: 'join' as const, orgCode, inviteEmpNo: orgEmployeeNo, applyType: 1 }
+    return qrcodeOf(orgCode, qrcodeText(origin, target))
+  },
+  'emp/info/listMobileContacts': ({ ask, caller, employee }) =>
+    findInPhoneBook(ask.mobileContacts, caller, ({ userAccountNo }) => ({
+      isFriend: isMember(userAccountNo, employee.orgCode),
+    })).map(({ letter, list }) => ({
+      letter,
+      list: list.map(({ phone: mobilePhone, ...person }) => ({ ...person, mobilePhone })),
+    })),
+
+  'employee-apply/checkOrgCode'({ ask }) {
+    publicOrganisation(ask.orgCode)
+    return null
+  },
+  'employee-apply/joinOrg'({ ask: { orgCode, ...how }, caller }) {
+    if (caller.realAuth !== 1) throw refuse('请先完成实名认证')
+    askToJoin(caller.userAccountNo, orgCode, how)
+    return null
+  },
+  'employee-apply/searchNewEmployee'({ ask: { orgCode, keywords }, caller }) {
+    const employee = findEmployee(caller.userAccountNo, orgCode)
+    if (!employee || !isManager(employee)) throw refuse('您没有该操作权限')
+    const number = keywords.trim()
+    const account = number && (findByUserName(number) ?? findByPhone(number))
+    if (!account) return { isJoinOrg: false, joinMax: false }
+    const { userAccountNo, userName, nickName, userLogo } = account
+    return {
+      userInfo: { userAccountNo, userName, nickName, userLogo },
+      isJoinOrg: isMember(userAccountNo, orgCode),
+      joinMax: hasEnough(userAccountNo),
+    }
+  },
+  'employee-apply/inviteNewEmployee'({ ask, employee }) {
+    invite(employee, ask.userAccountNo)
+    return null
+  },
+  'employee-apply/getApplyDetail'({ ask, caller }) {
+    const invitation = invitationOf(caller.userAccountNo, ask.applyId)
+    return {
+      orgInfo: publicOrganisation(invitation.orgCode),
+      isExpiry: isExpired(invitation),
+      applyState: invitation.state,
+    }
+  },
+  'employee-apply/refuseInvite'({ ask, caller }) {
+    answerInvitation(invitationOf(caller.userAccountNo, ask.applyId), false)
+    return null
+  },
+  'employee-apply/agreeInvite'({ ask, caller }) {
+    answerInvitation(invitationOf(caller.userAccountNo, ask.applyId), true)
+    return null
+  },
+
+  'mgr/org/org-employee/listEmpBiz': (call) => businessesOf(asked(call)),
+  'mgr/org/org-employee/addEmpBiz'(call) {
+    joinBusiness(asked(call), openBusiness(call.employee, call.ask.bizType))
+    return null
+  },
+  'mgr/org/org-employee/cancelEmpBiz'(call) {
+    leaveBusiness(asked(call), openBusiness(call.employee, call.ask.bizType))
+    return null
+  },
+  'mgr/org/org-employee/setBizManager'(call) {
+    setBusinessManager(asked(call), openBusiness(call.employee, call.ask.bizType), true)
+    return null
+  },
+  'mgr/org/org-employee/cancelBizManager'(call) {
+    setBusinessManager(asked(call), openBusiness(call.employee, call.ask.bizType), false)
+    return null
+  },
+
+  'mgr/org/org-employee/getOrgStructure'({ employee }) {
+    const all = membersOf(employee.orgCode)
+    const holders = (orgPositionId: string) =>
+      all.filter((member) => member.orgPositionId === orgPositionId).map(rowOf)
+    return {
+      empCnt: all.length,
+      noPostionEmp: holders(''),
+      orgPosList: positionsOf(employee.orgCode).map(({ orgPositionId, positionName }) => ({
+        ...{ orgPositionId, positionName },
+        orgEmployeeList: holders(orgPositionId),
+      })),
+    }
+  },
+  'mgr/org/org-position/addOrgPosition'({ employee, ask }) {
+    addPosition(employee.orgCode, ask.positionName)
+    return null
+  },
+  'mgr/org/org-position/updateOrgPosName'({ employee: { orgCode }, ask }) {
+    const { orgPositionId } = renamePosition(positionOf(orgCode, ask.orgPosId), ask.posName)
+    for (const holder of employees.filter({ orgCode, orgPositionId })) setPosition(holder, orgPositionId)
+    return null
+  },
+  'mgr/org/org-position/deleteOrgPos'({ employee: { orgCode }, ask }) {
+    const position = positionOf(orgCode, ask.orgPosId)
+    removePosition(position)
+    for (const holder of employees.filter({ orgCode, orgPositionId: position.orgPositionId }))
+      setPosition(holder, '')
+    return null
+  },
+  'mgr/org/org-position/queryOrgPosWithEmp': (call) => ({
+    orgPosList: positionsOf(call.employee.orgCode).map(({ orgPositionId, positionName }) => ({
+      ...{ orgPositionId, positionName },
+    })),
+    empOrgPosId: asked(call).orgPositionId,
+  }),
+  'mgr/org/org-position/updateEmpOrgPos'(call) {
+    setPosition(asked(call), positionOf(call.employee.orgCode, call.ask.orgPosId).orgPositionId)
+    return null
+  },
+  'mgr/org/org-position/deleteEmpOrgPos'(call) {
+    setPosition(asked(call), '')
+    return null
+  },
+  'mgr/org/org-position/moveUpOrgPos'({ employee, ask }) {
+    movePosition(positionOf(employee.orgCode, ask.orgPositionId), -1)
+    return null
+  },
+  'mgr/org/org-position/moveDownOrgPos'({ employee, ask }) {
+    movePosition(positionOf(employee.orgCode, ask.orgPositionId), 1)
+    return null
+  },
+
+  'mgr/org/org-team/getOrgTeams': ({ employee }) =>
+    teamsOf(employee.orgCode).map(({ orgTeamId, teamName }) => ({
+      ...{ orgTeamId, teamName },
+      teamEmployeeNum: countTeam(orgTeamId),
+    })),
+  'mgr/org/org-team/addOrgTeam'({ employee, ask }) {
+    addTeam(employee.orgCode, ask.teamName)
+    return null
+  },
+  'mgr/org/org-team/editTeamName'({ employee, ask }) {
+    renameTeam(teamOf(employee.orgCode, ask.orgTeamId), ask.teamName)
+    return null
+  },
+  'mgr/org/org-team/deleteTeam'({ employee, ask }) {
+    removeTeam(teamOf(employee.orgCode, ask.orgTeamId))
+    return null
+  },
+  'mgr/org/org-team/setManager'({ employee, ask }) {
+    setTeamManager(membershipOf(employee.orgCode, ask.orgTeamEmployeeId), 1)
+    return null
+  },
+  'mgr/org/org-team/cancelManager'({ employee, ask }) {
+    setTeamManager(membershipOf(employee.orgCode, ask.orgTeamEmployeeId), 0)
+    return null
+  },
+  'mgr/org/org-team-employee/listOrgEmployeeOutOfTeam'({ employee, ask }) {
+    const { orgCode, orgTeamId } = teamOf(employee.orgCode, ask.orgTeamId)
+    const inTeam = new Set(membersOfTeam(orgTeamId, employee).map((member) => member.orgEmployeeNo))
+    return membersOf(orgCode)
+      .filter(({ orgEmployeeNo }) => !inTeam.has(orgEmployeeNo))
+      .map(({ orgEmployeeNo, employeeName, employeeLogo, jobName, state }) => ({
+        ...{ orgEmployeeNo, employeeName, employeeLogo, jobName },
+        checked: false,
+        disabled: state !== 1,
+      }))
+  },
+  'mgr/org/org-team-employee/addTeamMember'({ employee, ask }) {
+    addToTeam(teamOf(employee.orgCode, ask.orgTeamId), ask.orgEmployeeCodes)
+    return null
+  },
+  'mgr/org/org-team-employee/deleteTeamMember'({ employee, ask }) {
+    leaveTeam(membershipOf(employee.orgCode, ask.orgTeamEmployeeId))
+    return null
+  },
+  'emp/team/getOrgTeam'({ employee, ask }) {
+    const { orgTeamId, teamName } = teamOf(employee.orgCode, ask.orgTeamId)
+    return { orgTeamId, teamName }
+  },
+  'emp/team/listOrgTeamEmployee'({ employee, ask }) {
+    const { orgTeamId } = teamOf(employee.orgCode, ask.orgTeamId)
+    return {
+      teamEmployeeList: membersOfTeam(orgTeamId, employee),
+      myEmployeeNo: employee.orgEmployeeNo,
+      purview: runsTeam(employee, orgTeamId),
+    }
+  },
+  'emp/team/listMyTeams': ({ employee }) =>
+    teamsOfEmployee(employee.orgEmployeeNo).map(({ orgTeamId, teamName }) => ({
+      ...{ orgTeamId, teamName },
+      employeeNum: countTeam(orgTeamId),
+    })),
+
+  'org/getOrgInfo': ({ ask }) => ({ orgInfo: publicOrganisation(ask.orgCode) }),
+  'org/getOrgQrcode': ({ ask: { orgCode }, origin }) =>
+    qrcodeOf(orgCode, qrcodeText(origin, { kind: 'organisation', orgCode })),
+  'org/query/getOrgByCode': ({ ask }) => publicOrganisation(ask.orgCode),
 }

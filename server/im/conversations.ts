@@ -55,6 +55,10 @@ function shown(owner: string, { peer, unread, pinned, last }: ConversationRow): 
 export const conversationsOf = (owner: string) =>
   sql<ConversationRow>('SELECT * FROM imConversation WHERE owner = ?', owner).map((row) => shown(owner, row))
 
+/** With whom an account has chats. */
+export const peersOf = (owner: string) =>
+  sql<{ peer: string }>('SELECT peer FROM imConversation WHERE owner = ?', owner).map(({ peer }) => peer)
+
 export const conversationOf = (owner: string, peer: string) => shown(owner, need(owner, peer))
 
 /** Brings the preview of a conversation in line with its history. */

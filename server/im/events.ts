@@ -120,6 +120,9 @@ export function connect(connection: Connection, phone: string, since?: number) {
   return { number, resumed }
 }
 
+/** Ends the connection of an account that may be used no more. */
+export const cutOff = (owner: string) => afterCommit(() => connections.get(owner)?.close())
+
 export function disconnect(connection: Connection) {
   if (connections.get(connection.owner) === connection) connections.delete(connection.owner)
 }

@@ -1,7 +1,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import { now } from '../clock'
 import { schema, sql } from '../database'
-import { findIdentity, ownerOf } from '../records/identity'
+import { findIdentity, isActive, ownerOf } from '../records/identity'
 import { sessions } from '../records/session'
 import { secret } from '../random'
 
@@ -32,5 +32,5 @@ export function sessionBehind(imUserId: string, signature: string) {
   if (Number(expireTime) <= now()) return
   const identity = findIdentity(imUserId)
   const session = sessions.get(sessionId)
-  return identity && session?.userAccountNo === ownerOf(identity) ? session : undefined
+  return identity && isActive(identity) && session?.userAccountNo === ownerOf(identity) ? session : undefined
 }

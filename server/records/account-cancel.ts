@@ -5,6 +5,7 @@ import { now } from '../clock'
 import { collection, schema } from '../database'
 import { changeAccount, erase } from './account'
 import { employeesOf } from './employee'
+import { leaveAll } from './membership'
 import { orgAppliesOf } from './org-apply'
 import { realAuths } from './real-auth'
 
@@ -50,6 +51,7 @@ export function endCancelledAccounts() {
   for (const { userAccountNo } of accountCancels.select("WHERE body ->> 'endsAt' <= ?", now())) {
     accountCancels.remove(userAccountNo)
     realAuths.remove(userAccountNo)
+    leaveAll(userAccountNo)
     erase(userAccountNo)
   }
 }

@@ -9,7 +9,7 @@ import { relationOf } from './relation'
 /** Friends and colleagues, nobody twice. */
 function acquaintancesOf({ identyCode, orgCode }: Identity) {
   const known = new Map<string, Identity>()
-  for (const colleague of orgCode ? employees.filter({ orgCode }) : [])
+  for (const colleague of orgCode ? employees.filter({ orgCode, state: 1 }) : [])
     known.set(colleague.orgEmployeeNo, asEmployee(colleague))
   for (const { targetIdentyType, targetIdentyCode } of friends.filter({ myIdentyCode: identyCode }))
     known.set(targetIdentyCode, identityOf(targetIdentyType, targetIdentyCode))

@@ -1,29 +1,66 @@
-import type { Flag } from '@contract/calls'
+import type { MemberRecord, MemberRow, OrgEmployee } from '@contract/members'
 import type { EmployeeRecord } from '@contract/organisation'
+import { refuse } from '../call'
 import { collection } from '../database'
 import { newImUserId, newNo } from '../random'
 import { command } from '../reach'
+import { positionNameOf } from './position'
 
-export interface Employee extends EmployeeRecord {
+export interface Employee extends EmployeeRecord, MemberRecord {
   userAccountNo: string
-  /** Whether the employee may bring the organisation new service providers, and customers. */
-  addServiceProvider: Flag
-  addCustomer: Flag
+  /** The businesses in which the employee works without managing them. */
+  bizTypes: number[]
 }
 
-const blank = { addServiceProvider: 1, addCustomer: 1 } as const
+const blank = {
+  employeeNo: '',
+  orgPositionId: '',
+  jobType: 1,
+  mobilePhone: '',
+  email: '',
+  state: 1,
+  addServiceProvider: 1,
+  addCustomer: 1,
+  bizTypes: [] as number[],
+} as const
+
+export const noRights = {
+  mainManager: 0,
+  subManager: 0,
+  shopManager: 0,
+  supplyManager: 0,
+  purchaseManager: 0,
+  stockManager: 0,
+  quickManager: 0,
+  permissionIdList: [] as string[],
+  bizTypes: [] as number[],
+} as const
 
 export const employees = collection<Employee>('employee', 'orgEmployeeNo', blank)
 
-export const employeesOf = (userAccountNo: string) => employees.filter({ userAccountNo })
+/** As whom a person may act for organisations: who is suspended may not. */
+export const employeesOf = (userAccountNo: string) => employees.filter({ userAccountNo, state: 1 })
 
 export const findEmployee = (userAccountNo: string, orgCode: string) =>
-  employees.find({ userAccountNo, orgCode })
+  employees.find({ userAccountNo, orgCode, state: 1 })
+
+/** All who belong to an organisation, also the suspended ones. */
+export const membersOf = (orgCode: string) => employees.filter({ orgCode }).filter(({ state }) => state !== 0)
+
+export const isMember = (userAccountNo: string, orgCode: string) =>
+  employees.filter({ userAccountNo, orgCode }).some(({ state }) => state !== 0)
+
+/** A member of the organisation; refuses everybody else. */
+export function memberOf(orgCode: string, orgEmployeeNo: string) {
+  const employee = employees.get(orgEmployeeNo)
+  if (employee?.orgCode !== orgCode || employee.state === 0) throw refuse('该员工不存在')
+  return employee
+}
 
 export const isManager = (employee: Readonly<Employee>) =>
   employee.mainManager === 1 || employee.subManager === 1
 
-export const managersOf = (orgCode: string) => employees.filter({ orgCode }).filter(isManager)
+export const managersOf = (orgCode: string) => employees.filter({ orgCode, state: 1 }).filter(isManager)
 
 /** Takes a person into an organisation. */
 export function addEmployee(
@@ -31,6 +68,7 @@ export function addEmployee(
 ) {
   const employee = employees.add({
     ...blank,
+    ...noRights,
     orgEmployeeNo: newNo(),
     employeeLogo: '',
     jobName: '',
@@ -38,16 +76,42 @@ export function addEmployee(
     outsideEmployeeName: '',
     outsideJobName: '',
     imUserId: newImUserId(),
-    mainManager: 0,
-    subManager: 0,
-    shopManager: 0,
-    supplyManager: 0,
-    purchaseManager: 0,
-    stockManager: 0,
-    quickManager: 0,
-    permissionIdList: [],
     ...fields,
   })
   command(fields.userAccountNo, 'refreshUserData', { reloadIm: true })
   return employee
+}
+
+/** Changes what a member is, or is shown as; the person's phones learn of it. */
+export function changeEmployee(orgEmployeeNo: string, fields: Partial<Employee>) {
+  const employee = employees.change(orgEmployeeNo, fields)
+  command(employee.userAccountNo, 'refreshUserData', fields.state === undefined ? null : { reloadIm: true })
+  return employee
+}
+
+/** Gives members a position, or takes it from them; the job title goes with it unless it was set by itself. */
+export function setPosition({ orgEmployeeNo, jobType, jobName }: Readonly<Employee>, orgPositionId: string) {
+  changeEmployee(orgEmployeeNo, {
+    orgPositionId,
+    jobName: jobType === 1 ? positionNameOf(orgPositionId) : jobName,
+  })
+}
+
+/** A member in a list. */
+export const rowOf = (employee: Readonly<Employee>): MemberRow => {
+  const { orgEmployeeNo, employeeName, employeeLogo, orgPositionId, state, mainManager, subManager } =
+    employee
+  const positionName = positionNameOf(orgPositionId)
+  return { orgEmployeeNo, employeeName, employeeLogo, positionName, state, mainManager, subManager }
+}
+
+/** All that the organisation's managers read of a member. */
+export function infoOf(employee: Readonly<Employee>): OrgEmployee {
+  const { orgCode, employeeNo, orgPositionId, jobType, mobilePhone, email } = employee
+  const { outsideState, outsideEmployeeName, outsideJobName, addServiceProvider, addCustomer } = employee
+  return {
+    ...rowOf(employee),
+    ...{ orgCode, employeeNo, orgPositionId, jobType, mobilePhone, email },
+    ...{ outsideState, outsideEmployeeName, outsideJobName, addServiceProvider, addCustomer },
+  }
 }

@@ -37,6 +37,10 @@ export function identityOf(identyType: IdentityType, identyCode: string) {
   return asEmployee(employee)
 }
 
+/** Whether somebody acts as this identity: nobody does for who is suspended, or has left the organisation. */
+export const isActive = ({ identyCode }: Pick<Identity, 'identyCode'>) =>
+  (employees.get(identyCode)?.state ?? 1) === 1
+
 /** The account number of the person behind an identity. */
 export const ownerOf = ({ identyType, identyCode }: Pick<Identity, 'identyType' | 'identyCode'>) =>
   identyType === 1 ? identyCode : employees.get(identyCode)!.userAccountNo

@@ -1,3 +1,4 @@
+import type { EmployeeAuthInfo } from '@contract/members'
 import type { IdCardOcrResult, UserRealAuth } from '@contract/personal'
 import type { UploadedFile } from '../call'
 import { collection } from '../database'
@@ -7,6 +8,17 @@ interface RealAuth extends UserRealAuth {
 }
 
 export const realAuths = collection<RealAuth>('realAuth', 'userAccountNo')
+
+/** Who a person is by their ID card, whose number tells the date of birth and the sex. */
+export function authInfoOf(userAccountNo: string): EmployeeAuthInfo {
+  const { truename = '', idCardNo = '' } = realAuths.get(userAccountNo) ?? {}
+  const [, year, month, day, order] = /^\d{6}(\d{4})(\d\d)(\d\d)\d\d(\d)/.exec(idCardNo) ?? []
+  return {
+    ...{ truename, idCardNo, nation: '' },
+    sex: order ? (Number(order) % 2 ? 1 : 2) : 0,
+    birth: year ? [year, month, day].join('-') : '',
+  }
+}
 
 /**
  * Stands in for a text recognition service. It goes by the names of the photos: of "王芳 11010519491231002X.jpg" it

@@ -5,7 +5,7 @@ import { hasSignedIn } from '../im/events'
 import { customerServiceNo } from './account'
 import { employees, isManager } from './employee'
 import { friendshipOf } from './friend'
-import { ownerOf, type Identity } from './identity'
+import { isActive, ownerOf, type Identity } from './identity'
 import { business, isOpen, organisations } from './organisation'
 import { noteNameOf } from './note-name'
 import { nameFor, profileOf } from './profile'
@@ -77,7 +77,10 @@ export function relationOf(mine: Identity, target: Identity): BizRelation {
 
 /** Whether two identities may exchange messages, and whether one of them does not want to. */
 export const chatBetween = (mine: Identity, target: Identity) => ({
-  canChat: mine.identyCode !== target.identyCode && Object.values(kindsOf(mine, target)).includes(true),
+  canChat:
+    mine.identyCode !== target.identyCode &&
+    [mine, target].every(isActive) &&
+    Object.values(kindsOf(mine, target)).includes(true),
   hasRefuseChat: refuses(mine, target) || refuses(target, mine),
 })
 

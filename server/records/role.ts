@@ -1,12 +1,51 @@
-import { isManager, type Employee } from './employee'
+import { employees, isManager, type Employee } from './employee'
+import { belongsTo, runsTeam, teamIdOf } from './team'
 
-const roles = [
-  { paths: /^mgr\/shop\//, role: 'shopManager' },
-  { paths: /^mgr\/(quick-trade|quickTrade)\//, role: 'quickManager' },
-  { paths: /^mgr\/purchase\//, role: 'purchaseManager' },
-  { paths: /^mgr\/supply\//, role: 'supplyManager' },
-] as const
+/** What a call may name; nothing of it has been checked. */
+interface Asked {
+  orgEmployeeNo?: string
+  orgTeamId?: string
+  orgTeamEmployeeId?: string
+}
+type Role = (employee: Readonly<Employee>, asked: Asked) => boolean
 
-/** Whether an employee may make a `mgr/` call: managers all of them, others those of their business. */
-export const mayManage = (employee: Readonly<Employee>, path: string) =>
-  isManager(employee) || roles.some(({ paths, role }) => paths.test(path) && employee[role] === 1)
+const teamIn = ({ orgTeamId, orgTeamEmployeeId }: Asked) => orgTeamId ?? teamIdOf(orgTeamEmployeeId ?? '')
+
+const anyEmployee: Role = () => true
+const mainManager: Role = (employee) => employee.mainManager === 1
+/** The main manager's own data are nobody else's business. */
+const managerOfMember: Role = (employee, { orgEmployeeNo = '' }) =>
+  mainManager(employee, {}) || (isManager(employee) && employees.get(orgEmployeeNo)?.mainManager !== 1)
+const managerOrSelf: Role = (employee, { orgEmployeeNo }) =>
+  isManager(employee) || employee.orgEmployeeNo === orgEmployeeNo
+const teamManager: Role = (employee, asked) => runsTeam(employee, teamIn(asked))
+const teamMember: Role = (employee, asked) => belongsTo(employee, teamIn(asked))
+const managerOf =
+  (business: 'shopManager' | 'quickManager' | 'purchaseManager' | 'supplyManager'): Role =>
+  (employee) =>
+    isManager(employee) || employee[business] === 1
+
+/** Who may make the calls that begin so, for an organisation. The first line that fits counts; all else is free. */
+const rights: [start: string, role: Role][] = [
+  ['mgr/org/permission/setOrgSubManager', mainManager],
+  ['mgr/org/permission/cancleOrgSubManager', mainManager],
+  ['mgr/org/org-employee/updateEmployeeState', mainManager],
+  ['mgr/org/org-employee/updateEmployeeInfo', managerOfMember],
+  ['mgr/org/org-employee/getEmployeeAuthInfo', managerOfMember],
+  ['mgr/org/org-team-employee/', teamManager],
+  ['mgr/shop/', managerOf('shopManager')],
+  ['mgr/quick-trade/', managerOf('quickManager')],
+  ['mgr/quickTrade/', managerOf('quickManager')],
+  ['mgr/purchase/', managerOf('purchaseManager')],
+  ['mgr/supply/', managerOf('supplyManager')],
+  ['mgr/', isManager],
+  ['employee-apply/inviteNewEmployee', isManager],
+  ['emp/info/getBaseOrgEmployee', managerOrSelf],
+  ['emp/team/listMyTeams', anyEmployee],
+  ['emp/team/', teamMember],
+]
+
+export function mayCall(employee: Readonly<Employee> | undefined, path: string, asked: Asked) {
+  const [, role] = rights.find(([start]) => path.startsWith(start)) ?? []
+  return !role || (employee !== undefined && role(employee, asked))
+}

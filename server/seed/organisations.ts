@@ -1,5 +1,7 @@
 import { addEmployee } from '../records/employee'
 import { addOrganisation, business } from '../records/organisation'
+import { addPosition } from '../records/position'
+import { addTeam, addToTeam } from '../records/team'
 import { picture, type People } from './people'
 
 /** A tea company with every business open, a trading company that has just begun, and a bank. */
@@ -36,25 +38,37 @@ export function seedOrganisations(people: People) {
     roles: Partial<Parameters<typeof addEmployee>[0]> = {},
   ) => addEmployee({ orgCode, userAccountNo, employeeName, employeeLogo: userLogo, jobName, ...roles })
 
-  return {
+  const [manager, deputy, keeper] = ['总经理', '副总经理', '店长'].map((name) =>
+    addPosition(tea.orgCode, name),
+  )
+  const holder = (position: typeof manager) => ({ orgPositionId: position!.orgPositionId })
+
+  const joined = {
     tea,
     linAtTea: join(tea, people.lin, '林晓梅', '总经理', {
+      ...holder(manager),
       mainManager: 1,
       outsideState: 1,
       outsideEmployeeName: '林经理',
       outsideJobName: '业务负责人',
     }),
     linAtTrade: join(trade, people.lin, '林晓梅', '茶叶顾问'),
-    wangAtTea: join(tea, people.wang, '王建国', '副总经理', { subManager: 1 }),
-    liAtTea: join(tea, people.li, '李婷', '店长', { shopManager: 1 }),
+    wangAtTea: join(tea, people.wang, '王建国', '副总经理', { ...holder(deputy), subManager: 1 }),
+    liAtTea: join(tea, people.li, '李婷', '店长', { ...holder(keeper), shopManager: 1 }),
     zhaoAtTea: join(tea, people.zhao, '赵敏', '采购主管', {
+      jobType: 2,
       purchaseManager: 1,
       supplyManager: 1,
       quickManager: 1,
     }),
+    zhengAtTea: join(tea, people.zheng, '郑国强', '店长', { ...holder(keeper), state: -2 }),
     wuAtTrade: join(trade, people.wu, '吴海川', '总经理', { mainManager: 1 }),
     sunAtBank: join(bank, people.sun, '孙悦', '客户经理', { mainManager: 1 }),
   }
+  const team = addTeam(tea.orgCode, '门店部')
+  addToTeam(team, [joined.liAtTea.orgEmployeeNo], 1)
+  addToTeam(team, [joined.zhaoAtTea.orgEmployeeNo])
+  return joined
 }
 
 export type Organisations = ReturnType<typeof seedOrganisations>

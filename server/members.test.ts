@@ -1,0 +1,249 @@
+import type { Ask, Path } from '@contract/index'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { channels } from './reach'
+import { findByPhone, register } from './records/account'
+import { applyCancel, endCancelledAccounts } from './records/account-cancel'
+import { employees, findEmployee } from './records/employee'
+import { startServer, stopClock } from './testing'
+import { newOrganisation } from './test-organisation'
+
+const wait = stopClock()
+let server: Awaited<ReturnType<typeof startServer>>
+beforeAll(async () => void (server = await startServer()))
+afterAll(() => server.app.close())
+
+type Organisation = ReturnType<typeof newOrganisation>
+
+/** Someone who acts for an organisation, or as a person, with the commands that reach their phone. */
+function phoneOf(phone: string, orgCode = '') {
+  const token = server.signIn(phone)
+  const heard: string[] = []
+  const { userAccountNo } = findByPhone(phone)!
+  channels.add(userAccountNo, { token, close() {}, send: (frame) => heard.push(JSON.parse(frame).bizSign) })
+  const ask = <P extends Path>(path: P, ask: Ask<P>, files?: Record<string, string>) =>
+    server.call(path, ask, { token, orgCode, files })
+  return { userAccountNo, heard, ask }
+}
+
+const newPerson = (phone: string) => register({ phone, nickName: '新来的', realAuth: 1 })
+
+/** A call for each kind of right, and who of these people may make it. */
+const rights: [roles: string, path: Path, ask: (org: Organisation, teamId: string) => object][] = [
+  ['main', 'mgr/org/permission/setOrgSubManager', ({ employee }) => employee],
+  ['main', 'mgr/org/permission/cancleOrgSubManager', ({ employee }) => employee],
+  ['main', 'mgr/org/org-employee/updateEmployeeState', ({ employee }) => ({ ...employee, state: 1 })],
+  ['main', 'mgr/org/org-employee/getEmployeeAuthInfo', ({ mainManager }) => mainManager],
+  ['main sub', 'mgr/org/org-employee/getEmployeeAuthInfo', ({ employee }) => employee],
+  ['main sub', 'mgr/org/org-employee/queryOrgEmployee', () => ({ queryJson: '{}' })],
+  ['main sub', 'mgr/org/org-employee/listApply', () => ({})],
+  ['main sub', 'mgr/org/org-employee/listEmpBiz', ({ employee }) => employee],
+  ['main sub', 'mgr/org/org-employee/getOrgStructure', () => ({})],
+  ['main sub', 'mgr/org/org-team/getOrgTeams', () => ({})],
+  ['main sub', 'emp/info/getBaseOrgEmployee', ({ mainManager }) => mainManager],
+  ['main sub team', 'emp/info/getBaseOrgEmployee', ({ employee }) => employee],
+  ['main sub team', 'mgr/org/org-team-employee/listOrgEmployeeOutOfTeam', (_, orgTeamId) => ({ orgTeamId })],
+  ['main sub team member', 'emp/team/listOrgTeamEmployee', (_, orgTeamId) => ({ orgTeamId })],
+  ['main sub team member shop', 'emp/info/getMyArchive', () => ({})],
+]
+
+test('only the rights that somebody has let a call pass', async () => {
+  const [org, other] = [newOrganisation(), newOrganisation()]
+  const { orgCode } = org
+  const main = phoneOf(org.mainManager.phone, orgCode)
+  await main.ask('mgr/org/org-team/addOrgTeam', { teamName: '仓储部' })
+  const { orgTeamId } = (await main.ask('mgr/org/org-team/getOrgTeams', {})).data[0]!
+  const orgEmployeeCodes = [org.employee, org.stockManager].map(({ orgEmployeeNo }) => orgEmployeeNo)
+  await main.ask('mgr/org/org-team-employee/addTeamMember', { orgTeamId, orgEmployeeCodes })
+  const team = (await main.ask('emp/team/listOrgTeamEmployee', { orgTeamId })).data.teamEmployeeList
+  await main.ask(
+    'mgr/org/org-team/setManager',
+    team.find(({ employeeName }) => employeeName === '叶青')!,
+  )
+
+  const suspended = phoneOf(org.supplyManager.phone, orgCode)
+  await main.ask('mgr/org/org-employee/updateEmployeeState', { ...org.supplyManager, state: -2 })
+  const people = {
+    main,
+    sub: phoneOf(org.subManager.phone, orgCode),
+    team: phoneOf(org.employee.phone, orgCode),
+    member: phoneOf(org.stockManager.phone, orgCode),
+    shop: phoneOf(org.shopManager.phone, orgCode),
+    suspended,
+    stranger: phoneOf(other.mainManager.phone, orgCode),
+    nobody: phoneOf(org.mainManager.phone),
+  }
+  for (const [roles, path, ask] of rights) {
+    const passed: string[] = []
+    for (const [role, { ask: call }] of Object.entries(people))
+      if ((await call(path, ask(org, orgTeamId) as never)).code === 1) passed.push(role)
+    expect(passed.join(' '), path).toBe(roles)
+  }
+
+  // A manager elsewhere has no more power over these people and departments by naming them.
+  const elsewhere = phoneOf(other.mainManager.phone, other.orgCode)
+  const foreign: [Path, object][] = [
+    ['mgr/org/org-employee/updateEmployeeState', { ...org.employee, state: -2 }],
+    ['mgr/org/permission/setOrgSubManager', org.employee],
+    ['emp/info/getBaseOrgEmployee', org.employee],
+    ['mgr/org/org-team/deleteTeam', { orgTeamId }],
+    ['mgr/org/org-team-employee/deleteTeamMember', team[0]!],
+    ['employee-apply/searchNewEmployee', { orgCode, keywords: org.employee.phone }],
+  ]
+  for (const [path, ask] of foreign) expect((await elsewhere.ask(path, ask as never)).code, path).toBe(0)
+})
+
+test('a person asks to join, is taken in, suspended and taken back; every phone concerned follows', async () => {
+  const org = newOrganisation()
+  const { orgCode } = org
+  const manager = phoneOf(org.mainManager.phone, orgCode)
+  newPerson('16600000001')
+  const person = phoneOf('16600000001')
+  for (let time = 0; time < 2; time++)
+    expect(await person.ask('employee-apply/joinOrg', { orgCode, applyType: '3' })).toMatchObject({ code: 1 })
+  expect(manager.heard).toEqual(['refreshOrgStructure'])
+  const [apply, ...more] = (await manager.ask('mgr/org/org-employee/listApply', {})).data
+  expect([apply, more]).toMatchObject([{ nickName: '新来的', state: 0, handleTime: '' }, []])
+
+  const { employeeApplyId: applyId } = apply!
+  expect((await manager.ask('mgr/org/org-employee/agreeApply', { applyId })).code).toBe(1)
+  expect((await manager.ask('mgr/org/org-employee/agreeApply', { applyId })).msg).toBe('该申请已处理')
+  expect((await manager.ask('mgr/org/org-employee/getJionOrgApplyCnt', {})).data).toBe(0)
+  expect(person.heard).toEqual(['refreshUserData'])
+  expect((await person.ask('employee-apply/joinOrg', { orgCode })).msg).toBe('您已加入该组织')
+
+  const { orgEmployeeNo, imUserId } = findEmployee(person.userAccountNo, orgCode)!
+  const organisations = async () => (await person.ask('org/query/getUserOrg', {})).data.length
+  const chats = async () => (await person.ask('chat/im/getImIdentityLoginKey', {})).data.length
+  const colleague = { myImUserId: org.employee.imUserId, targetImUserIds: [imUserId] }
+  const reachable = async () =>
+    (await phoneOf(org.employee.phone).ask('relation/getUserBizRelation', colleague)).data[0]!.canChat
+  expect([await organisations(), await chats(), await reachable()]).toEqual([1, 2, true])
+
+  const suspend = { orgEmployeeNo, state: -2 as const }
+  await manager.ask('mgr/org/org-employee/updateEmployeeState', suspend)
+  expect([await organisations(), await chats(), await reachable()]).toEqual([0, 1, false])
+  expect(await person.ask('employee-apply/joinOrg', { orgCode })).toMatchObject({ msg: '您已加入该组织' })
+  await manager.ask('mgr/org/org-employee/updateEmployeeState', { ...suspend, state: 1 })
+  expect([await organisations(), await chats(), await reachable()]).toEqual([1, 2, true])
+  expect(person.heard).toEqual(Array(3).fill('refreshUserData'))
+  expect(
+    await manager.ask('mgr/org/org-employee/updateEmployeeState', { ...org.mainManager, state: -2 }),
+  ).toMatchObject({ msg: '不能停职主管理员' })
+})
+
+test('an invitation is answered by the invited person, once and within a week', async () => {
+  const org = newOrganisation()
+  const { userAccountNo } = newPerson('16600000002')
+  const manager = () => phoneOf(org.subManager.phone, org.orgCode)
+  const invited = () => phoneOf('16600000002')
+  async function invite() {
+    expect((await manager().ask('employee-apply/inviteNewEmployee', { userAccountNo })).code).toBe(1)
+    const [entry] = (await invited().ask('message/getAllIdentyMessage', {})).data
+    const route = entry!.messageInfoPage.records[0]!.actionEvent!.actionContent
+    return { applyId: /applyId=(\d+)/.exec(route)![1]! }
+  }
+  const late = await invite()
+  wait(7 * 24 * 3600)
+  const fresh = await invite()
+  const { ask } = invited()
+  expect((await ask('employee-apply/getApplyDetail', late)).data).toMatchObject({ isExpiry: true })
+  expect((await ask('employee-apply/agreeInvite', late)).msg).toBe('该邀请已失效')
+  expect((await phoneOf(org.employee.phone).ask('employee-apply/agreeInvite', fresh)).code).toBe(0)
+  expect((await ask('employee-apply/agreeInvite', fresh)).code).toBe(1)
+  expect((await ask('employee-apply/refuseInvite', fresh)).msg).toBe('该邀请已处理')
+  expect((await ask('employee-apply/getApplyDetail', fresh)).data).toMatchObject({
+    orgInfo: { orgName: org.orgName },
+    applyState: 1,
+  })
+  const found = { orgCode: org.orgCode, keywords: '16600000002' }
+  expect((await manager().ask('employee-apply/searchNewEmployee', found)).data.isJoinOrg).toBe(true)
+})
+
+test('positions keep their order; who loses one stands without', async () => {
+  const org = newOrganisation()
+  const { ask } = phoneOf(org.subManager.phone, org.orgCode)
+  const structure = async () => (await ask('mgr/org/org-employee/getOrgStructure', {})).data
+  const names = async () => (await structure()).orgPosList.map(({ positionName }) => positionName)
+  for (const positionName of ['甲', ' 乙 ', '丙'])
+    await ask('mgr/org/org-position/addOrgPosition', { positionName })
+  const { orgPositionId } = (await structure()).orgPosList[2]!
+  await ask('mgr/org/org-position/moveUpOrgPos', { orgPositionId })
+  expect(await names()).toEqual(['甲', '丙', '乙'])
+  await ask('mgr/org/org-position/moveUpOrgPos', { orgPositionId })
+  expect((await ask('mgr/org/org-position/moveUpOrgPos', { orgPositionId })).code).toBe(0)
+  expect(await names()).toEqual(['丙', '甲', '乙'])
+  expect((await ask('mgr/org/org-position/addOrgPosition', { positionName: '甲' })).msg).toBe('该职位已存在')
+
+  const { orgEmployeeNo } = org.employee
+  await ask('mgr/org/org-position/updateEmpOrgPos', { orgEmployeeNo, orgPosId: orgPositionId })
+  await ask('mgr/org/org-position/updateOrgPosName', { orgPosId: orgPositionId, posName: '店长' })
+  expect(employees.get(orgEmployeeNo)!.jobName).toBe('店长')
+  expect((await structure()).orgPosList[0]!.orgEmployeeList).toMatchObject([{ employeeName: '叶青' }])
+  await ask('mgr/org/org-position/deleteOrgPos', { orgPosId: orgPositionId })
+  expect((await structure()).noPostionEmp).toHaveLength(8)
+})
+
+test("a member's data are checked, and a save changes neither the state nor the main manager", async () => {
+  const org = newOrganisation()
+  const sub = phoneOf(org.subManager.phone, org.orgCode)
+  const { orgEmployeeNo } = org.employee
+  const saved = (await sub.ask('emp/info/getBaseOrgEmployee', { orgEmployeeNo })).data
+  const form = { ...saved, logoType: 'normal' as const, logoPath: '', state: -2 as const }
+  const save = async (fields: object, files?: Record<string, string>) =>
+    (await sub.ask('mgr/org/org-employee/updateEmployeeInfo', { ...form, ...fields }, files)).msg
+  const done = '操作成功'
+  expect([
+    await save({ employeeName: ' ' }),
+    await save({ employeeNo: '12a' }),
+    await save({ mobilePhone: '123' }),
+    await save({ email: 'a@' }),
+    await save({ orgPositionId: '1' }),
+    await save({ logoType: 'add' }, { empLogo: 'logo.gif' }),
+    await save({ orgEmployeeNo: org.mainManager.orgEmployeeNo }),
+    await save({ employeeName: ' 叶小青 ', employeeNo: '007' }),
+  ]).toEqual([
+    '请输入员工姓名',
+    '工号只能是数字',
+    '手机号格式错误',
+    '邮箱格式错误',
+    '该职位不存在',
+    '请选择jpg或png格式的图片',
+    '您没有该操作权限',
+    done,
+  ])
+  const query = { queryJson: JSON.stringify({ keywords: '小青', state: 1, bizType: null }) }
+  expect((await sub.ask('mgr/org/org-employee/queryOrgEmployee', query)).data).toMatchObject([
+    { employeeName: '叶小青', state: 1 },
+  ])
+})
+
+test('rights in a business come and go with the place in it', async () => {
+  const org = newOrganisation()
+  const { ask } = phoneOf(org.mainManager.phone, org.orgCode)
+  const { orgEmployeeNo } = org.employee
+  const place = { orgEmployeeNo, bizType: '1' }
+  const role = async () => {
+    const [shop] = (await ask('mgr/org/org-employee/listEmpBiz', { orgEmployeeNo })).data
+    return [shop!.employeeBizName, employees.get(orgEmployeeNo)!.shopManager]
+  }
+  expect((await ask('mgr/org/org-employee/setBizManager', place)).msg).toBe('该员工未加入该业务')
+  await ask('mgr/org/org-employee/addEmpBiz', place)
+  expect(await role()).toEqual(['员工', 0])
+  await ask('mgr/org/org-employee/setBizManager', place)
+  expect(await role()).toEqual(['管理员', 1])
+  await ask('mgr/org/org-employee/cancelBizManager', place)
+  expect(await role()).toEqual(['员工', 0])
+  await ask('mgr/org/org-employee/cancelEmpBiz', place)
+  expect(await role()).toEqual(['', 0])
+})
+
+test('who cancels the account leaves the organisations', async () => {
+  const org = newOrganisation()
+  applyCancel(org.employee.userAccountNo)
+  wait(7 * 24 * 3600)
+  endCancelledAccounts()
+  const manager = phoneOf(org.mainManager.phone, org.orgCode)
+  const rows = (await manager.ask('mgr/org/org-employee/listOrgEmployee', {})).data
+  expect(rows.map(({ employeeName }) => employeeName)).not.toContain('叶青')
+  expect(rows).toHaveLength(7)
+})

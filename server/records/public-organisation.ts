@@ -1,0 +1,16 @@
+import type { PublicOrganisation } from '@contract/members'
+import { refuse } from '../call'
+import { employees } from './employee'
+import { organisations } from './organisation'
+
+/** An organisation as anybody sees it; refuses a code that none has. */
+export function publicOrganisation(orgCode: string): PublicOrganisation {
+  const organisation = organisations.get(orgCode)
+  if (!organisation) throw refuse('该组织不存在')
+  const { orgName, orgShortName, orgLogo, orgDesc, mergerName, professionName, shopCode } = organisation
+  return {
+    ...{ orgCode, orgName, orgShortName, orgLogo, orgDesc, mergerName, professionName, shopCode },
+    orglicenseCode: '',
+    mainManagerEmpNo: employees.find({ orgCode, mainManager: 1 })?.orgEmployeeNo ?? '',
+  }
+}
