@@ -44,8 +44,11 @@ test('two friends chat with texts, a picture and their voice; what is taken back
   await press(bob, topScreen(bob).getByRole('button', { name: '按住 说话' }), 2500)
   const voice = topScreen(ann).getByRole('button', { name: /^语音 [12]秒/ })
   await expect(topScreen(ann).getByRole('img', { name: '未听' })).toBeVisible()
-  await voice.tap()
-  await expect(voice).toHaveAttribute('aria-pressed', 'true')
+  await expect(async () => {
+    // While it is being fetched, a tap only says so.
+    await voice.tap()
+    await expect(voice).toHaveAttribute('aria-pressed', 'true', { timeout: 500 })
+  }).toPass()
   await expect(topScreen(ann).getByRole('img', { name: '未听' })).toBeHidden()
 
   await press(ann, topScreen(ann).getByText('<b>明天</b>见'))

@@ -135,7 +135,11 @@ test('a menu that did not arrive is missed, and asked for by a tap, a pull or th
   context,
   top,
 }) => {
-  await page.route('**/getAccountBase', (route) => route.abort())
+  let asked = 0
+  await page.route('**/getAccountBase', (route) => {
+    asked++
+    return route.abort()
+  })
   await signIn(page)
   await page.goto('/')
   const retry = top.getByRole('button', { name: '重试' })
@@ -150,9 +154,9 @@ test('a menu that did not arrive is missed, and asked for by a tap, a pull or th
   }
   for (const ask of Object.values(asks)) {
     await expect(top.getByText('菜单加载失败')).toBeVisible()
-    const asked = page.waitForRequest('**/getAccountBase')
+    const before = asked
     await ask()
-    await asked
+    await expect.poll(() => asked).toBeGreaterThan(before)
   }
   await expect(top.getByText('菜单加载失败')).toBeVisible()
   await page.unrouteAll()
