@@ -1,8 +1,6 @@
 /** Tab pages whose screen is not built yet. */
 export const tabsToCome = [
-  '/pages/contacts/contacts',
   '/pages/mgr/personal/service-provider/service-provider-index',
-  '/pages/mgr/org/emp/emp-contacts/emp-contacts',
   '/pages/mgr/org/emp/emp-customer/emp-customer',
   '/pages/mgr/org/emp/emp-service/emp-service',
 ]
