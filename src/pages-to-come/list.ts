@@ -15,7 +15,6 @@ export const pagesToCome = [
   '/pages/chat/application/org/shop/shop-order-logistics-record',
   '/pages/chat/application/personal/shop-order-list',
   '/pages/chat/application/personal/shopping',
-  '/pages/contacts/new-apply/apply/mobile-book',
   '/pages/open/activity/activity-list',
   '/pages/open/activity/invite-shop/invite-shop',
   '/pages/open/activity/invite-shop/task-one-detail',
