@@ -90,6 +90,10 @@ const reversed = async <Entry>(found: Promise<Entry[] | null>) => (await found)?
 
 const delivered = `where conversationID = ? and status = 'success'`
 
+// As they stand in the indexes, or these are not used.
+const isMedia = `type in ('${TYPES.MSG_IMAGE}', '${TYPES.MSG_VIDEO}')`
+const isUnread = `flow = 'out' and isPeerRead = 'false'`
+
 /** A text as it stands inside stored JSON. */
 const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
 
@@ -106,8 +110,12 @@ export const $timDb = {
     if (!(await $sqliteDbUtil.openSqliteDb(name, getImDbDir(own)))) return false
     return $sqliteDbUtil.executeTransaction(name, [
       ...[conversations, messages, progress, reads].map(({ create }): [string] => [create]),
-      // Pages are read along this index, so they cost the same however long the chat is.
+      // Pages are read along these indexes, so they cost the same however long the chat is.
       ['create index if not exists im_message_order on im_message (conversationID, time, ID)'],
+      [
+        `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
+      ],
+      [`create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`],
     ])
   },
 
@@ -140,11 +148,11 @@ export const $timDb = {
       })),
     ),
   getMessage: (own: string, ID: string) => first(find(own, 'where ID = ?', ID)),
-  /** Oldest first. */
+  /** Oldest first. The plus has them looked up by their IDs, not in the whole conversation. */
   getMessageListByIds: (own: string, conversationID: string, ids: string[]) =>
     find(
       own,
-      'where conversationID = ? and ID in (select value from json_each(?)) order by time, ID',
+      'where +conversationID = ? and ID in (select value from json_each(?)) order by time, ID',
       conversationID,
       JSON.stringify(ids),
     ),
@@ -189,11 +197,9 @@ export const $timDb = {
   searchMedia: (own: string, conversationID: string, before: Place | null, count: number) =>
     find(
       own,
-      `where conversationID = ? and type in (?, ?) and isRevoked = 'false'
+      `where conversationID = ? and ${isMedia} and isRevoked = 'false'
         ${before ? 'and (time, ID) < (?, ?)' : ''} order by time desc, ID desc limit ?`,
-      ...[conversationID, TYPES.MSG_IMAGE, TYPES.MSG_VIDEO],
-      ...(before ? [before.time, before.ID] : []),
-      count,
+      ...[conversationID, ...(before ? [before.time, before.ID] : []), count],
     ),
 
   clearMessage: (own: string, conversationID: string) =>
@@ -202,8 +208,7 @@ export const $timDb = {
   updateMessagePeerRead: (own: string, conversationID: string, time: number) =>
     run(
       own,
-      `update im_message set isPeerRead = 'true'
-        where conversationID = ? and time <= ? and flow = 'out' and isPeerRead = 'false'`,
+      `update im_message set isPeerRead = 'true' where conversationID = ? and time <= ? and ${isUnread}`,
       ...[conversationID, time],
     ),
   updateMessageAudioListen: (own: string, ID: string) =>
