@@ -16,8 +16,10 @@ function run(name: string, statement: string, values?: Values) {
 }
 
 const operations = {
-  async open(name: string) {
-    if (!databases.has(name)) databases.set(name, new DatabaseSync(':memory:'))
+  async open(name: string, _path, steps) {
+    if (databases.has(name)) return true
+    databases.set(name, new DatabaseSync(':memory:'))
+    for (const [statement] of steps) run(name, statement)
     return true
   },
   run: (name, statement, values) => void run(name, statement, values),

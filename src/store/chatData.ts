@@ -14,6 +14,8 @@ export interface ImClient {
   platAccountType: IdentityType
   /** Whether the chat service can be asked. */
   isSDKReady: boolean
+  /** Whether its conversations have been read, on the phone or from the chat service. */
+  isLoaded: boolean
   /** In no order; `sortConversationList` gives the one that people expect. */
   conversationList: ChatConversation[]
   myProfile: Partial<UserProfile>
@@ -108,6 +110,10 @@ export const useChatData = defineStore('chatData', {
     },
     updateOnlineUpdate(loaded: boolean) {
       this.onlineUpdate = loaded
+    },
+    updateLoaded(userId: string) {
+      const tim = this.getCurrentTimSdk(userId)
+      if (tim) tim.isLoaded = true
     },
     updateImMyprofile({ userId, myProfile }: { userId: string; myProfile: UserProfile }) {
       const tim = this.getCurrentTimSdk(userId)

@@ -106,10 +106,8 @@ async function getRelations(own: string, peers: string[]) {
 
 /** Who others are, and what they are to the person's identities: kept on the phone, refreshed from the server. */
 export const $bizInfo = {
-  async initBizDataDb() {
-    if (!(await $sqliteDbUtil.openSqliteDb(database, `_doc/sqliteDB/${database}.db`))) return false
-    return $sqliteDbUtil.executeTransaction(database, [[profiles.create], [relations.create]])
-  },
+  initBizDataDb: () =>
+    $sqliteDbUtil.openSqliteDb(database, `_doc/sqliteDB/${database}.db`, [profiles.create, relations.create]),
   syncUserProfile,
   syncBizRelation,
   getProfiles,

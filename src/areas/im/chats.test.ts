@@ -154,6 +154,19 @@ test('who signs in gets their chats, although the one before left in the middle 
   expect(useChatData().timList.map(({ tim }) => tim.isSDKReady)).toEqual([true, true])
 })
 
+test('every identity shows its chats, although none can log in yet', async () => {
+  vi.stubGlobal(
+    'WebSocket',
+    class {
+      close() {}
+    },
+  )
+  $timInit.loginOutIm()
+  void $timInit.loadOnlineImData()
+  await expect.poll(() => [row(lin, zhou), row(zhou, lin)]).toEqual([expect.anything(), expect.anything()])
+  session.end()
+})
+
 test('what is read without a connection stays read, and newer messages count', async () => {
   await startAgain(async () => {
     ;(await writeElsewhere(lin, zhou, '一', '二')).destroy()

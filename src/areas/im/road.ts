@@ -58,10 +58,11 @@ function handOver<Result>(conversation: string, hand: () => Promise<Result>) {
   return turn
 }
 
+/** Kept first: a chat that is opened meanwhile shows the message as it was, and hears of the change. */
 async function settle(own: string, message: ChatMessage) {
-  underWay.delete(message.ID)
-  useChatData().updateCurrentMessageOne(message)
   await $timDb.updateMessageDb(own, [message])
+  useChatData().updateCurrentMessageOne(message)
+  underWay.delete(message.ID)
   if (message.status === 'success') $timConversation.syncConversationToDbFromIm(own, message.conversationID)
 }
 

@@ -105,19 +105,14 @@ export const $timDb = {
   getImDbName,
 
   /** Opens an identity's database, with its tables. */
-  async initImDb(own: string) {
-    const name = getImDbName(own)
-    if (!(await $sqliteDbUtil.openSqliteDb(name, getImDbDir(own)))) return false
-    return $sqliteDbUtil.executeTransaction(name, [
-      ...[conversations, messages, progress, reads].map(({ create }): [string] => [create]),
+  initImDb: (own: string) =>
+    $sqliteDbUtil.openSqliteDb(getImDbName(own), getImDbDir(own), [
+      ...[conversations, messages, progress, reads].map(({ create }) => create),
       // Pages are read along these indexes, so they cost the same however long the chat is.
-      ['create index if not exists im_message_order on im_message (conversationID, time, ID)'],
-      [
-        `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
-      ],
-      [`create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`],
-    ])
-  },
+      'create index if not exists im_message_order on im_message (conversationID, time, ID)',
+      `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
+      `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
+    ]),
 
   updateConversationDb: (own: string, changed: ChatConversation[]) =>
     conversations.write(

@@ -28,8 +28,12 @@ const isCurrent = ({ platAccountType, accountNo }: ImAccount) => {
   const { identityType, identityCode } = useAppData()
   return platAccountType === identityType && (identityType === 1 || same(accountNo, identityCode))
 }
-const currentFirst = <Account extends ImAccount>(accounts: Account[]) =>
-  [...accounts].sort((a, b) => Number(isCurrent(b)) - Number(isCurrent(a)))
+
+/** One after the other; whichever the person acts as, also from now on, is next. */
+function* currentFirst<Account extends ImAccount>(accounts: Account[]) {
+  const waiting = [...accounts]
+  while (waiting.length) yield waiting.splice(Math.max(0, waiting.findIndex(isCurrent)), 1)[0]!
+}
 
 let warned = false
 function warnOnce() {
@@ -43,23 +47,30 @@ function place({ imUserId: userId, accountNo, platAccountType }: ImAccount) {
   if (useChatData().getCurrentTimSdk(userId)) return
   useChatData().addIm({
     ...{ userId, accountNo, platAccountType },
-    ...{ isSDKReady: false, conversationList: [], myProfile: {} },
+    ...{ isSDKReady: false, isLoaded: false, conversationList: [], myProfile: {} },
   })
 }
 
-/** Shows the chats that the phone has of an identity. */
+/** Shows the chats that the phone has of an identity. What is asked of the databases is done in this order. */
 async function open(account: ImAccount) {
   const { imUserId: userId } = account
   const chatData = useChatData()
   place(account)
-  await $timDb.initImDb(userId)
-  await $bizInfo.initBizDataDb()
-  warnOnce()
-  await $timConversation.syncConversationListToStoreFromDb(userId)
+  if (chatData.getCurrentTimSdk(userId)!.isLoaded) return
+  void $timDb.initImDb(userId)
+  const shown = $timConversation.syncConversationListToStoreFromDb(userId)
+  const progress = $timDb.getProgress(userId)
+  void $bizInfo.initBizDataDb()
   void $bizInfo
     .getUserLocalProfile(userId)
     .then((myProfile) => myProfile && chatData.updateImMyprofile({ userId, myProfile }))
+  await shown
+  if (await progress) chatData.updateLoaded(userId)
+  warnOnce()
 }
+
+/** All are asked for at once, since pages that come back with a reload ask too. */
+const openAll = (accounts: ImAccount[]) => Promise.all([...currentFirst(accounts)].map(open))
 
 /** Logs an identity in; ends when all that it missed is there, or when that takes too long. */
 async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
@@ -82,6 +93,7 @@ async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
         resolve()
       })
   })
+  useChatData().updateLoaded(userID)
 }
 
 function drop(imUserId: string) {
@@ -91,20 +103,7 @@ function drop(imUserId: string) {
 }
 
 /** Shows the chats that the phone has, before anybody is logged in. */
-const loadLocalImAccountData = once(async () => {
-  const samePerson = session.begin()
-  const accounts = currentFirst(($localCache.getIm() || []).slice(0, atOnce))
-  // Pages that come back with a reload may ask at once; what they ask waits until the databases are open.
-  void $bizInfo.initBizDataDb()
-  for (const account of accounts) {
-    place(account)
-    void $timDb.initImDb(account.imUserId)
-  }
-  for (const account of accounts) {
-    if (!samePerson()) return
-    await open(account)
-  }
-})
+const loadLocalImAccountData = () => openAll(($localCache.getIm() || []).slice(0, atOnce))
 
 /** Asks for the person's chat accounts, and logs in one after the other, the identity that is shown first. */
 const loadOnlineImData = once(async () => {
@@ -119,12 +118,13 @@ const loadOnlineImData = once(async () => {
     if (!accounts.some(({ imUserId }) => imUserId === userId)) drop(userId)
   $localCache.saveIm(accounts.map(({ imToken, ...account }) => account))
 
-  for (const account of currentFirst(accounts.slice(0, atOnce))) {
-    await open(account)
+  const first = accounts.slice(0, atOnce)
+  await openAll(first)
+  for (const account of currentFirst(first)) {
     if (!samePerson()) return
     if (!chatData.getCurrentTimSdk(account.imUserId)?.isSDKReady) await login(account)
-    if (!samePerson()) return
   }
+  if (!samePerson()) return
   chatData.updateOnlineUpdate(true)
 })
 

@@ -14,9 +14,11 @@ const open = new Set<string>()
 let lasting = true
 onWorkerLost(() => open.clear())
 
-async function openSqliteDb(name: string, path: string): Promise<boolean> {
+/** Opens a database, which `statements` prepare. What is asked of it meanwhile waits. */
+async function openSqliteDb(name: string, path: string, statements: string[] = []): Promise<boolean> {
   try {
-    lasting = (await work('open', name, path)) as boolean
+    const steps = statements.map((statement): [string] => [statement])
+    lasting = (await work('open', name, path, steps)) as boolean
     open.add(name)
     return true
   } catch (error) {

@@ -63,15 +63,21 @@ function opened(name: string) {
   return database
 }
 
+function transaction(name: string, steps: Step[]) {
+  const database = opened(name)
+  database.transaction(() => steps.forEach(([sql, bind]) => database.exec({ sql, bind })))
+}
+
 const operations = {
-  /** Tells whether what is written will last. */
-  async open(name: string, path: string) {
+  /** Opens a database and prepares it by these steps. Tells whether what is written will last. */
+  async open(name: string, path: string, steps: Step[]) {
     if (databases.has(name)) return lasting
     opener ??= start()
     opener.catch(() => (opener = undefined))
     const database = await (await opener)(path)
     database.exec('pragma locking_mode=exclusive; pragma journal_mode=truncate; pragma cache_size=-65536')
     databases.set(name, database)
+    transaction(name, steps)
     return lasting
   },
   run(name: string, statement: string, values?: BindingSpec) {
@@ -87,10 +93,7 @@ const operations = {
     }
   },
   /** All steps or none. */
-  transaction(name: string, steps: Step[]) {
-    const database = opened(name)
-    database.transaction(() => steps.forEach(([sql, bind]) => database.exec({ sql, bind })))
-  },
+  transaction,
 }
 export type Operations = typeof operations
 
