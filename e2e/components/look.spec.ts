@@ -15,6 +15,13 @@ test('two fingers enlarge a page, which no part takes for a keyboard', async ({ 
   await expect.poll(seen).toEqual({ scale: 2, keyboard: 0 })
 })
 
+test("a screen's own styles count more than those of the blocks in it", async ({ page }) => {
+  await signIn(page)
+  await page.goto('/e2e/look')
+  // The circle beside a message is smaller than others.
+  await expect(page.locator('.sending')).toHaveCSS('width', '16px')
+})
+
 /** Screens that stand alone; the others leave when they are given nothing. */
 const screens = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
   .filter((file) => /(?<!init|cropper|version-upgrade)\.vue$/.test(file))
