@@ -29,7 +29,7 @@ export interface AccountCancelApply {
 export interface PersonalCalls {
   'account/updateUserName': { ask: { userName: string }; data: null }
   'account/updateNickName': { ask: { nickName: string }; data: null }
-  'account/updateSex': { ask: { sex: number }; data: null }
+  'account/updateSex': { ask: { sex: 1 | 2 }; data: null }
   /** The id of the chosen region's lowest level. */
   'account/updateArea': { ask: { areaId: string }; data: null }
   'account/updateUserSign': { ask: { userSign: string }; data: null }

@@ -37,7 +37,6 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateSex'({ ask, caller }) {
-    if (ask.sex !== 1 && ask.sex !== 2) throw refuse('请选择性别')
     changeAccount(caller.userAccountNo, { sex: ask.sex })
     return null
   },

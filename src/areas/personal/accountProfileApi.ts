@@ -5,7 +5,7 @@ import { change, read, replyTo, type UploadFile } from '@/shell/http'
 export const accountProfileApi = {
   updateUserName: (userName: string) => change('account/updateUserName', { userName }),
   updateNickName: (nickName: string) => change('account/updateNickName', { nickName }),
-  updateSex: (sex: number) => change('account/updateSex', { sex }),
+  updateSex: (sex: 1 | 2) => change('account/updateSex', { sex }),
   updateArea: (areaId: string) => change('account/updateArea', { areaId }),
   updateUserSign: (userSign: string) => change('account/updateUserSign', { userSign }),
   uploadUserLogo: (uri: string) => change('account/uploadUserLogo', {}, { files: [{ name: 'file', uri }] }),
