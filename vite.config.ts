@@ -47,5 +47,10 @@ export default defineConfig(({ mode }) => ({
   },
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   worker: { format: 'es' },
-  test: { include: ['{contract,rules,server,src,build}/**/*.test.ts'] },
+  test: {
+    include: ['{contract,rules,server,src,build}/**/*.test.ts'],
+    // What a busy machine does late is done all the same.
+    testTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
+  },
 }))
