@@ -29,6 +29,8 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   await apply.dblclick()
   await expect(ann.getByText('发送请求成功')).toBeVisible()
   expect(sent).toBe(2)
+  await openPage(ann, '/pages/contacts/new-apply/new-friends?myIdentyType=1&myOrgCode=&applyType=2')
+  await expect(topScreen(ann).getByText('待对方同意')).toBeVisible()
 
   const bob = await openPhone(employee.phone)
   await openPage(bob, '/pages/contacts/new-apply/new-friends?myIdentyType=1&myOrgCode=')
@@ -41,7 +43,5 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   await expect(topScreen(bob).getByRole('button', { name: '同意' })).toBeVisible()
   late.letGo()
   await expect(topScreen(bob).getByText('已通过')).toBeVisible()
-
-  await openPage(ann, '/pages/contacts/new-apply/new-friends?myIdentyType=1&myOrgCode=&applyType=2')
   await expect(topScreen(ann).getByText('已通过')).toBeVisible()
 })
