@@ -1,8 +1,8 @@
 import { gzipSync } from 'node:zlib'
 import { chromium, type Browser, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
-import { ownServer } from '../e2e/own-server'
 import { findChromium } from '../scripts/chromium.js'
+import { serveApp } from './site'
 import type { Walks } from './walk'
 
 declare const window: Window & Walks
@@ -12,8 +12,7 @@ const round = (value: number) => Math.round(value * 10) / 10
 
 /** Builds both apps and serves them. */
 async function serve() {
-  await build({ mode: 'e2e', build: { outDir: 'dist/bench' }, logLevel: 'error' })
-  const server = await ownServer('dist/bench')
+  const server = await serveApp()
   const bare = { configFile: false, root: 'bench/bare', logLevel: 'error' } as const
   await build({ ...bare, build: { outDir: '../../dist/bare', emptyOutDir: true } })
   const baseline = await preview({ ...bare, build: { outDir: '../../dist/bare' }, preview: { port: 0 } })

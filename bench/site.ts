@@ -4,7 +4,14 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { chromium, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
+import { ownServer } from '../e2e/own-server'
 import { findChromium } from '../scripts/chromium.js'
+
+/** Builds the app for tests, and serves it with a server of its own. */
+export async function serveApp() {
+  await build({ mode: 'e2e', build: { outDir: 'dist/bench' }, logLevel: 'error' })
+  return ownServer('dist/bench')
+}
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 

@@ -79,13 +79,13 @@ export function sizeText(bytes: number) {
   return kilobytes > 1024 ? `${(kilobytes / 1024).toFixed(2)} Mb` : `${kilobytes.toFixed(2)} Kb`
 }
 
-export const inPixels = ({ width, height }: { width: number; height: number }) => ({
-  width: `${width}px`,
-  height: `${height}px`,
-})
-
-/** How large a picture is drawn that may be as wide and as high as `box`. */
-export function fitted(box: number, width: number, height: number) {
-  const scale = Math.min(1, box / (width || box), box / (height || box))
-  return { width: (width || box) * scale, height: (height || box) * scale }
+/** The place of a picture that may be as wide and as high as 350 upx; it is known before the picture has come. */
+export function placeOf(width: number, height: number) {
+  const box = 350
+  const known = width > 0 && height > 0
+  const widest = known ? Math.min(box, (box * width) / height) : box
+  return {
+    width: `min(${known ? `${width}px, ` : ''}${widest} * var(--upx))`,
+    aspectRatio: known ? `${width} / ${height}` : '1',
+  }
 }

@@ -80,9 +80,11 @@ export const $timBiz = {
     chatData.updateBizRelation(row?.bizRelation ?? $timUtil.getBizRelationDefault())
     chatData.updateCurrentUsing(true)
 
+    // The database does first what the person waits for.
+    const firstPage = getCurrentCoversationMessage(messageId, messageId ? 3 : 0)
     void loadSides(own, peer)
     void $timConversation.updateMessageRead(own, conversationID)
-    await getCurrentCoversationMessage(messageId, messageId ? 3 : 0)
+    await firstPage
     void checkMessageUpdateByConversation(own, conversationID)
     return true
   },

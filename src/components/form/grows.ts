@@ -1,6 +1,7 @@
-function fit(field: HTMLElement) {
+function fit(field: HTMLTextAreaElement) {
   field.style.height = ''
-  field.style.height = `${field.scrollHeight}px`
+  // Measuring takes time, and an empty one has its height already.
+  if (field.value) field.style.height = `${field.scrollHeight}px`
 }
 
 /** `v-grows` keeps a text field as high as its text; its style sets the limit. */
