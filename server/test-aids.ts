@@ -14,6 +14,7 @@ import { appVersions } from './records/app-version'
 import { befriend } from './records/friend'
 import { personal } from './records/identity'
 import { notify } from './records/notice'
+import { setRefusal } from './records/refusal'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
 import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
@@ -45,10 +46,19 @@ const aids = {
   befriend({ phones: [one, other] }: { phones: [string, string] }) {
     befriend(personal(findByPhone(one)!), personal(findByPhone(other)!))
   },
-  /** A person writes to another one, who may write to them. */
-  say({ from, to, text }: { from: string; to: string; text: string }) {
+  /** A person writes to another one, who may write to them; with a card, that is sent in place of a text. */
+  say({ from, to, text, card }: { from: string; to: string; text: string; card?: object }) {
     const [sender, receiver] = [from, to].map((phone) => findByPhone(phone)!.imUserId) as [string, string]
-    send(sender, { ID: newNo(), to: receiver, type: 'text', payload: { text }, cloudCustomData: '' })
+    const message = { ID: newNo(), to: receiver, cloudCustomData: card ? JSON.stringify(card) : '' }
+    const payload = { data: text, description: '', extension: '' }
+    send(
+      sender,
+      card ? { ...message, type: 'custom', payload } : { ...message, type: 'text', payload: { text } },
+    )
+  },
+  /** The first person refuses the messages of the second, or takes them again. */
+  refuse({ phones: [one, other], refused }: { phones: [string, string]; refused: boolean }) {
+    setRefusal(personal(findByPhone(one)!), personal(findByPhone(other)!), refused)
   },
   /** Gives a person notices, the last one the newest. */
   notify({ phone, notices }: { phone: string; notices: Parameters<typeof notify>[1][] }) {

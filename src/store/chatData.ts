@@ -67,6 +67,8 @@ export const useChatData = defineStore('chatData', {
     timList: [] as TimListEntry[],
     /** Whether the chat accounts have been loaded from the server in this run. */
     onlineUpdate: false,
+    /** The chat accounts are being logged in. */
+    isLoggingIn: false,
     /** They could not be asked for. */
     loadFailed: false,
     currentConversation: emptyChat(),

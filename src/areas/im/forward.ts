@@ -47,7 +47,7 @@ export async function forwardMessage(
     toast(text)
     return false
   }
-  const sdk = getTim(own)
+  const sdk = await getTim(own)
   if (!sdk || !(await checkBizRelation(own, peer))) return false
   const messages = await $timDb.getMessageListByIds(sourceOwn, $timUtil.conversationOf(sourcePeer), ids)
   if (!messages?.length) return refuse('未找到相关聊天记录,转发失败')

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { TYPES, type ImMessage } from '@contract/im'
 import { toast } from '@/platform/toast'
 import { useChatData } from '@/store/chatData'
@@ -27,9 +28,23 @@ const makers = {
   custom: 'createCustomMessage',
 } as const
 
+const readyLine = (own: string) => useChatData().getCurrentTimSdk(own)?.isSDKReady && lines.get(own)
+
+/** How long a message waits for the login, where the app has just started. */
+const patience = 3000
+
+function loginOf(own: string) {
+  const chatData = useChatData()
+  return new Promise((resolve) => {
+    watch(() => !!readyLine(own) || !chatData.isLoggingIn, resolve, { once: true })
+    setTimeout(resolve, patience)
+  })
+}
+
 /** The identity's client, if it can send; the person is told when it cannot. */
-export function getTim(own: string) {
-  const line = useChatData().getCurrentTimSdk(own)?.isSDKReady && lines.get(own)
+export async function getTim(own: string) {
+  if (!readyLine(own) && useChatData().isLoggingIn) await loginOf(own)
+  const line = readyLine(own)
   if (line) return line.sdk
   toast('聊天帐号未登录,请检查网络或刷新')
   return null

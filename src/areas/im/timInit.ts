@@ -107,6 +107,11 @@ const loadLocalImAccountData = () => openAll(($localCache.getIm() || []).slice(0
 
 /** Asks for the person's chat accounts, and logs in one after the other, the identity that is shown first. */
 const loadOnlineImData = once(async () => {
+  useChatData().isLoggingIn = true
+  await logInAll().finally(() => (useChatData().isLoggingIn = false))
+})
+
+async function logInAll() {
   const samePerson = session.begin()
   const accounts = await read('chat/im/getImIdentityLoginKey', {}).catch((error) =>
     console.warn('the chat accounts cannot be asked for', error),
@@ -126,7 +131,7 @@ const loadOnlineImData = once(async () => {
   }
   if (!samePerson()) return
   chatData.updateOnlineUpdate(true)
-})
+}
 
 /** Reads the chats of every identity anew, and logs in again where that is needed. */
 const refreshIm = once(async () => {

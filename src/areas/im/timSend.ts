@@ -21,7 +21,7 @@ function refuse(text: string) {
 /** Sends a card without waiting for it. */
 const sendCard =
   (kind: CustomMessageCard['customerMsgType']) => async (own: string, peer: string, record: object) => {
-    const sdk = getTim(own)
+    const sdk = await getTim(own)
     if (!sdk) return false
     void sendMessage(sdk, buildMessage(sdk, peer, cardContent(fillCard(kind, record), [own, peer])))
     return true
@@ -33,7 +33,7 @@ const sendCard =
  */
 export const $timSend = {
   async sendTextMessage(own: string, peer: string, text: string) {
-    const sdk = getTim(own)
+    const sdk = await getTim(own)
     if (!sdk) return false
     void sendMessage(sdk, buildMessage(sdk, peer, { type: 'text', payload: { text } }))
     return true
@@ -41,7 +41,7 @@ export const $timSend = {
 
   /** Ends when the picture has arrived. */
   async sendImageMessage(own: string, peer: string, path: string, size: number) {
-    const sdk = getTim(own)
+    const sdk = await getTim(own)
     if (!sdk) return false
     if (!['jpg', 'png'].includes(extensionOf(path))) return refuse('不支持此图片格式')
     if (size > 5 * megabyte) return refuse('图片大小超过最大限制')
@@ -51,7 +51,7 @@ export const $timSend = {
   },
 
   async sendAudioMessage(own: string, peer: string, path: string) {
-    const sdk = getTim(own)
+    const sdk = await getTim(own)
     if (!sdk) return false
     const content = await audioContent(path, [own, peer])
     if (typeof content === 'number') return refuse(`发送失败:code-${content}`)
@@ -60,7 +60,7 @@ export const $timSend = {
   },
 
   async sendVideoMessage(own: string, peer: string, film: VideoFile) {
-    const sdk = getTim(own)
+    const sdk = await getTim(own)
     if (!sdk) return false
     if (film.duration > 30) return refuse('视频时长不能超过30秒')
     if (extensionOf(film.tempFilePath) !== 'mp4') return refuse('只能送格式为mp4的视频')
@@ -80,7 +80,7 @@ export const $timSend = {
   async resendMessage(message: ChatMessage) {
     const { ID, from, to, status } = message
     if (status === 'success') return refuse('消息已发送成功')
-    const sdk = getTim(from)
+    const sdk = await getTim(from)
     const content = sdk && contentOf(message)
     if (!content) return false
     const outgoing = buildMessage(sdk, to, content, ID)
@@ -92,7 +92,7 @@ export const $timSend = {
   /** Takes back an own message. */
   async revokedMessage(message: ChatMessage) {
     const { ID, from, conversationID } = message
-    if (!getTim(from)) return false
+    if (!(await getTim(from))) return false
     const done = await imCall(from, 'revokeMessage', async (sdk) => {
       await sdk.revokeMessage({ ID })
       return true
