@@ -2,6 +2,7 @@ import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
 import type { ChatCalls } from './chat'
 import type { ContactsCalls } from './contacts'
+import type { CustomersCalls } from './customers'
 import type { ImCalls } from './im'
 import type { LoginCalls } from './login'
 import type { MembersCalls } from './members'
@@ -24,6 +25,7 @@ export interface Calls
     MembersCalls,
     ChatCalls,
     ContactsCalls,
+    CustomersCalls,
     ImCalls,
     PersonalCalls,
     ProvidersCalls,

@@ -4,6 +4,7 @@ import { byLetter } from '../letters'
 import { findByPhone, findByUserName, type Account } from '../records/account'
 import { findPeople } from '../records/acquaintance'
 import { addComplaint, complaintReasons } from '../records/complaint'
+import { countNewProviders } from '../records/customer-apply'
 import { isManager } from '../records/employee'
 import { friends, friendshipOf, friendsOf, part } from '../records/friend'
 import {
@@ -34,7 +35,7 @@ function contactsOf(identity: Identity): IdentityContacts {
     applyList,
     applyUnreadNum: applyList.filter((apply) => apply.readState === 0).length,
     serviceProviderList: [],
-    serviceProviderTips: 0,
+    serviceProviderTips: countNewProviders(identyCode),
     orgServiceUseSortList: [],
     ...(identyType === 2 && { orgCustomerList: [], orgCustomerGroupList: groupsOf(identyCode, 6) }),
   }

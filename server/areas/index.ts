@@ -4,6 +4,7 @@ import { account } from './account'
 import { app } from './app'
 import { chat } from './chat'
 import { contacts } from './contacts'
+import { customers } from './customers'
 import { im } from './im'
 import { login } from './login'
 import { members } from './members'
@@ -19,6 +20,7 @@ export const areas: Handlers<Calls> = {
   ...app,
   ...chat,
   ...contacts,
+  ...customers,
   ...im,
   ...login,
   ...members,

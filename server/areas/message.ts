@@ -1,5 +1,6 @@
 import type { MessageCalls } from '@contract/message'
 import type { Handlers } from '../call'
+import { countNewCustomers, countNewProviders } from '../records/customer-apply'
 import { employeesOf, isManager } from '../records/employee'
 import { asEmployee, personal } from '../records/identity'
 import { countPending } from '../records/employee-apply'
@@ -12,6 +13,8 @@ export const message: Handlers<MessageCalls> = {
       ...asEmployee(employee),
       ...noticePage(asEmployee(employee), {}),
       newApplyEmpNum: isManager(employee) ? countPending(employee.orgCode) : 0,
+      myCustomerNumTip: countNewCustomers(employee.orgEmployeeNo),
+      myServiceProviderNumTip: countNewProviders(employee.orgEmployeeNo),
     })),
   ],
   'message/getMyMessagePage': ({ ask, caller }) => noticePage(personal(caller), ask),

@@ -1,5 +1,6 @@
 import type { BusinessCount } from '@contract/action'
 import { countCart } from './cart'
+import { countNewCustomers, countNewProviders } from './customer-apply'
 import { countPending } from './employee-apply'
 import { isManager, type Employee } from './employee'
 
@@ -11,4 +12,6 @@ export const userCounts = (userAccountNo: string): BusinessCount[] => [
 
 export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   { type: 'orgEmployeeJoinApply', num: isManager(employee) ? countPending(employee.orgCode) : 0 },
+  { type: 'myCustomerNumTip', num: countNewCustomers(employee.orgEmployeeNo) },
+  { type: 'myServiceProviderNumTip', num: countNewProviders(employee.orgEmployeeNo) },
 ]

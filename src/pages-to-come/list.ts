@@ -20,7 +20,6 @@ export const pagesToCome = [
   '/pages/open/activity/invite-shop/task-one-detail',
   '/pages/open/activity/invite-shop/task-two-detail',
   '/pages/open/face-verify/face-verify-page',
-  '/pages/open/info/user-relation-info',
   '/pages/open/org/org-info',
   '/pages/open/org/org-info-intro',
   '/pages/open/org/apply/org-apply',
