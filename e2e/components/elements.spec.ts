@@ -37,7 +37,8 @@ test('toasts end by themselves, a dialog closes or leaves it to its page', async
 test('what closes takes no more taps, and a slow answer is given once', async ({ page, top }) => {
   await page.goto('/e2e/elements')
   // The moment in which something closes lasts, however slow this machine is.
-  await page.addStyleTag({ content: ':root { --van-duration-base: 2s !important }' })
+  const slow = ':root { --van-duration-base: 2s !important } .shield { animation-duration: 2s !important }'
+  await page.addStyleTag({ content: slow })
   const tapTwice = async (opener: string, role: 'button' | 'menuitem', name: string) => {
     await top.getByRole('button', { name: opener }).tap()
     const target = top.getByRole(role, { name, exact: true })
