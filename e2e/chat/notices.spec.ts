@@ -16,6 +16,16 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await row.tap()
   await expect(top.getByText('通知20')).toBeInViewport()
 
+  const scroller = top.locator('.chat-scroll')
+  await scroller.evaluate((list) => (list.scrollTop -= 40))
+  await scroller.evaluate((list) => {
+    list.scrollTop = list.scrollHeight
+    // A picture comes before the browser tells that the view has moved.
+    list.querySelector<HTMLElement>('.rows > :last-child')!.style.paddingBottom = '300px'
+  })
+  const fromEnd = () => scroller.evaluate((list) => list.scrollHeight - list.clientHeight - list.scrollTop)
+  await expect.poll(fromEnd).toBeLessThan(1)
+
   const touch = await fingers(page)
   const pull = async () => {
     await touch('touchStart', [{ x: 100, y: 300 }])
@@ -23,7 +33,6 @@ test('notices open at the newest, lead on, and older ones come in without a jump
     await touch('touchEnd')
   }
   const top9 = () => top.getByText('通知11').evaluate((row) => row.getBoundingClientRect().top)
-  const scroller = top.locator('.chat-scroll')
   await scroller.evaluate((list) => (list.scrollTop = 0))
   const before = await top9()
   await page.route('**/getMyMessagePage', (route) => route.abort(), { times: 1 })

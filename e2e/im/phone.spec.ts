@@ -44,3 +44,28 @@ test('a private window without files says that chats will not last, and chats al
   await row(page, '周五见').tap()
   await expect(topScreen(page).getByText('周五见')).toBeInViewport()
 })
+
+test('chats that are still to come are not taken for none', async ({ page, top }) => {
+  await signIn(page, newPhone())
+  // The chat service is reached, and says nothing.
+  const reached = new Promise<void>((resolve) => page.routeWebSocket(/\/im$/, () => resolve()))
+  await page.goto('/')
+  await reached
+  await expect(top.getByLabel('加载中')).toBeVisible()
+})
+
+test('the second of two quick taps on the send button opens nothing', async ({ openPhone }) => {
+  const phone = newPhone()
+  const page = await openPhone(phone)
+  await beWrittenTo(page, phone, '周五见')
+  await row(page, '周五见').tap()
+  const top = topScreen(page)
+  await top.getByPlaceholder('说点什么').fill('好')
+  const send = top.getByRole('button', { name: '发送', exact: true })
+  const { x, y } = (await send.boundingBox())!
+  await page.touchscreen.tap(x + 9, y + 9)
+  await page.touchscreen.tap(x + 9, y + 9)
+  await expect(send).toHaveCount(0)
+  await expect(top.getByText('好', { exact: true })).toBeVisible()
+  await expect(top.locator('[aria-expanded=true]')).toHaveCount(0)
+})
