@@ -1,0 +1,44 @@
+import type { Route } from '@playwright/test'
+import { withQuery } from '@rules/addresses'
+import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
+
+test('the settings of a contact show what the server has, whatever becomes of its answers', async ({
+  page,
+  top,
+}) => {
+  const { employee } = await aid(page, 'newOrganisation', {})
+  const phone = newPhone()
+  await signIn(page, phone)
+  await aid(page, 'befriend', { phones: [phone, employee.phone] })
+  const contact = { myIdentyType: 1, targetIdentyType: 1, targetIdentyCode: employee.userAccountNo }
+  await openPage(page, withQuery('/pages/open/info/user-relation-set', contact))
+
+  const refused = { json: { code: 0, msg: '暂时不能修改', data: null } }
+  const blocked = top.getByRole('switch')
+  await page.route('**/updateRefuseChatState', (route) => route.fulfill(refused), { times: 1 })
+  await blocked.tap()
+  await expect(page.getByText('暂时不能修改')).toBeVisible()
+  await expect(blocked).not.toBeChecked()
+
+  // The server agrees, but nobody hears of it.
+  const lost = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route('**/updateRefuseChatState', lost, { times: 1 })
+  await blocked.tap()
+  await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
+  await expect(blocked).toBeChecked()
+
+  const part = top.getByRole('button', { name: '删除联系人' })
+  await page.route('**/delFriends', (route) => route.fulfill(refused), { times: 1 })
+  await part.tap()
+  await page.goBack()
+  await expect(top.getByRole('dialog')).toBeHidden()
+  await part.tap()
+  await top.getByRole('button', { name: '确认删除' }).tap()
+  await expect(page.getByText('删除失败')).toBeVisible()
+  await part.tap()
+  await top.getByRole('button', { name: '确认删除' }).tap()
+  await expect(part).toBeHidden()
+})
