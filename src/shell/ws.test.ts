@@ -138,6 +138,8 @@ test('a line that swallows everything is noticed where pings had answers, and le
   expect(Socket.all).toHaveLength(1)
   expect(commands).toEqual([])
   Socket.answersPings = false
+  let silentLines = 5
+  vi.stubGlobal('fetch', () => (silentLines-- > 0 ? new Promise(() => {}) : Response.json({ code: 1 })))
   await pass(21_001)
   Socket.answersPings = true
   expect(connected()).toEqual([latest()])

@@ -10,6 +10,8 @@ const address = `${location.origin.replace(/^http/, 'ws')}/ws`
 const heartbeatPeriod = 10_000
 const reconnectDelay = 1000
 const imCheckDelay = 8000
+/** Browsers keep six lines for requests to a server; one of them brings the pushes. */
+const otherLines = 5
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -59,6 +61,8 @@ function sendWsMsg(text: string) {
 /** A ping that cannot be sent, or stays without an answer, tells that the connection is gone. */
 function beat() {
   const silent = answersPings && unanswered
+  // The browser's other lines are then as silent. Each takes one of these requests, and ends with it.
+  if (silent) for (let line = 0; line < otherLines; line++) void isReachable()
   if (silent || !sendWsMsg('ping')) return reconnect()
   unanswered = true
 }
@@ -115,15 +119,9 @@ function initWs(login: boolean) {
   const query = `token=${$token.getToken()}&platId=${appConfig.getPlatId()}&deviceNo=${appConfig.getDeviceNo()}`
   socket = new WebSocket(`${address}?${query}&login=${login}`)
   imCheck = setTimeout(() => runPlugged('channelOpen'), imCheckDelay)
+  heartbeat = setInterval(beat, heartbeatPeriod)
 
-  socket.addEventListener(
-    'open',
-    () => {
-      heartbeat = setInterval(beat, heartbeatPeriod)
-      if (!login) catchUp()
-    },
-    { signal },
-  )
+  if (!login) socket.addEventListener('open', catchUp, { signal })
   socket.addEventListener('message', receiveFrame, { signal })
   socket.addEventListener('error', reconnect, { signal })
   // A server that goes down closes the connection without an error.
