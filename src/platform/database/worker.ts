@@ -15,7 +15,7 @@ let opener: Promise<Opener> | undefined
 
 const poolOptions = {
   directory: 'databases',
-  initialCapacity: 24,
+  initialCapacity: 8,
   forceReinitIfPreviouslyFailed: true,
   // Otherwise a start that fails, as one too early after a reload does, tries to delete all files.
   preserveOnInitFailure: true,
