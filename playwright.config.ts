@@ -27,7 +27,7 @@ export default defineConfig({
   },
   webServer: {
     command: 'npx vite build --mode e2e --logLevel error && npx tsx server/main.ts',
-    env: { PORT: String(port), CLIENT: 'dist/e2e', DATA: '', TEST_AIDS: '1' },
+    env: { PORT: String(port), CLIENT: 'dist/e2e', DATA: '', TEST_AIDS: '1', REVIEW_SECONDS: '2' },
     url: `http://localhost:${port}`,
     reuseExistingServer: !process.env.CI,
     timeout: 120_000,

@@ -1,5 +1,7 @@
-import type { BusinessCount, MenuPage } from './action'
+import type { IdentityType } from './account'
+import type { ActionEvent, BusinessCount, MenuPage } from './action'
 import type { Flag, Nothing } from './calls'
+import type { UserRealAuth } from './personal'
 
 /** What an organisation is shown as. */
 export interface OrganisationRecord {
@@ -61,7 +63,7 @@ export interface OrgMenus {
   financeMenuPage: MenuPage[]
 }
 
-/** An application to have an organisation certified. `state` 0 is under review, -1 returned. */
+/** An application to have an organisation certified. `state` 0 is under review, -1 returned, 1 accepted. */
 export interface OrgApply {
   orgApplyNo: string
   orgName: string
@@ -69,7 +71,226 @@ export interface OrgApply {
   stateDesc: string
 }
 
+/** What the applicant fills in. */
+export interface OrgApplyForm {
+  /** 100 a company, 200 an individual business. */
+  orgTypeId: string
+  orgName: string
+  orgLicenseCode: string
+  orgShortName: string
+  /** The last level of the tree. */
+  professionId: string
+  /** The district. */
+  orgAreaId: string
+  orgAddress: string
+  /** Its size, from "1" to "6". */
+  personnelNum: string
+  legalPersonName: string
+  legalPersonCardNo: string
+  /** 1 when there is an account at the partner bank already. */
+  settleBankInfoType?: 1 | 2
+  openBankName: string
+  subbranchName: string
+  bankAccountName: string
+  bankAccountNo: string
+  /** Empty for a market that the applicant has typed. */
+  marketId?: string
+  marketName?: string
+}
+
+export interface OrgApplyDetail extends OrgApply, Required<OrgApplyForm> {
+  orgTypeName: string
+  professionName: string
+  orgAreaCityId: string
+  areaName: string
+  personnelName: string
+  licenseUrl: string
+  legalPersonFrontUrl: string
+  legalPersonBackUrl: string
+  /** Why it was returned. */
+  refuseReason: string
+}
+
+export interface LicenseOcrResult {
+  orgName: string
+  orgLicenseCode: string
+  orgAddress: string
+}
+
+export interface Profession {
+  professionId: string
+  professionName: string
+  child?: Profession[]
+}
+
+export interface Market {
+  marketId: string
+  marketName: string
+}
+
+/** What an organisation's managers see of it. */
+export interface OrgDetail {
+  orgLogo: string
+  orgName: string
+  orgShortName: string
+  orgDesc: string
+  professionDesc: string
+  professionName: string
+  businessAuth: Flag
+  bankAuth: Flag
+  personnelValue: string
+  mergerName: string
+}
+
+/** The business licence under which an organisation was certified. */
+export interface BusinessAuth {
+  orgName: string
+  orgLicenseCode: string
+  legalPersonName: string
+  legalPersonCardNo: string
+  createTime: string
+}
+
+/** An account on which an organisation receives money. */
+export interface OrgBank {
+  orgBankId: string
+  /** 1 the account to which its income is settled. */
+  bankBizType: number
+  /** 1 a bank card, 2 Alipay, 3 WeChat. */
+  bankCardType: number
+  openBankName: string
+  /** The branch of a bank, elsewhere the nickname. */
+  subbranchName: string
+  bankAccountName: string
+  bankAccountNo: string
+  bankCardImage: string
+  /** All of it as one text. */
+  orgBankAccountInfo: string
+  defaultReceive: Flag
+}
+
+/** A business that an organisation can open. `openState` 0 not applied for, 1 open, 2 under review, 3 refused. */
+export interface OrgBusiness {
+  businessType: number
+  businessName: string
+  businessDesc: string
+  /** The name of a drawing, with its size and colour. */
+  icon: string
+  iconSize: string
+  iconColor: string
+  openState: number
+  actionEvent: ActionEvent
+}
+
+/** An open business with its fee. */
+export interface OrgBizOpen {
+  orgBizName: string
+  openStateDesc: string
+  moneyStateDesc: string
+  bizDesc: string
+  /** Until when the fee is paid. */
+  endTime: string
+}
+
+/** What a person fills in of an address; `areaId` is the street. */
+export interface AddressForm {
+  linkerName: string
+  mobilePhone: string
+  areaId: string
+  address: string
+}
+
+/** An address with the names of its region, separated by commas. */
+export interface PlacedAddress extends AddressForm {
+  areaName: string
+  threeLvAreaId: string
+  threeLvAreaName: string
+  streetName: string
+}
+
+/** An address of the organisation itself. */
+export interface OrgAddress extends PlacedAddress {
+  orgAddressId: string
+  defaultSend: Flag
+  defaultRefund: Flag
+}
+
+/** With whom an organisation deals: 1 a person, 2 an organisation. */
+export interface Counterpart {
+  identyType: IdentityType
+  identyCode: string
+}
+
+/** An address that an organisation keeps for somebody to whom it sends goods. */
+export interface OrgRelationAddress extends PlacedAddress, Counterpart {
+  orgRelationAddressId: string
+  defaultAddress: Flag
+}
+
+type OrgAddressId = Pick<OrgAddress, 'orgAddressId'>
+type OrgRelationAddressId = Pick<OrgRelationAddress, 'orgRelationAddressId'>
+
 export interface OrganisationCalls {
   'org/query/getUserOrg': { ask: Nothing; data: UserOrg[] }
+
   'org-apply/getMyOrgApplyList': { ask: Nothing; data: OrgApply[] }
+  'org-apply/getOrgApplyDetail': { ask: { orgApplyNo: string }; data: OrgApplyDetail }
+  'org-apply/getLegalPersonRealAuth': { ask: Nothing; data: UserRealAuth }
+  /** With the photo in the field "licenseImg". */
+  'org-apply/orgLicenseOcr': { ask: Nothing; data: LicenseOcrResult }
+  'org-apply/getOrgApplyFaceVerifyId': { ask: { metaInfo: string }; data: { certifyId: string } }
+  /** With a number it changes that application. New photos are in "licenseImg", "legalPersonFrontImg", "legalPersonBackImg". */
+  'org-apply/applyOrgAuth': {
+    ask: OrgApplyForm & { orgApplyNo: string; certifyId?: string }
+    data: { orgApplyNo: string }
+  }
+  'org-apply/cancleOrgApply': { ask: { orgApplyNo: string }; data: null }
+  'profession/getProfessionList': { ask: Nothing; data: Profession[] }
+  /** The markets of a trade in a city. */
+  'market/getMarketList': { ask: { professionId: string; areaId: string }; data: Market[] }
+
+  'mgr/org/getMyOrgDetail': { ask: Nothing; data: OrgDetail }
+  /** With the picture in the field "file". */
+  'mgr/org/updateOrgLogo': { ask: Nothing; data: null }
+  'mgr/org/updateOrgDesc': { ask: { orgDesc: string }; data: null }
+  'mgr/org/updateProfessionDesc': { ask: { professionDesc: string }; data: null }
+  'mgr/org/getBusinessAuth': { ask: Nothing; data: BusinessAuth }
+  /** Code -3 when no account is bound. */
+  'mgr/org/bank/getOrgBankSettle': { ask: Nothing; data: OrgBank }
+  'mgr/org/bank/orgBindSettleBank': {
+    ask: Pick<OrgBank, 'bankAccountName' | 'openBankName' | 'bankAccountNo' | 'subbranchName'>
+    data: null
+  }
+  'mgr/public/info/getOrgBankReceiveList': { ask: Nothing; data: OrgBank[] }
+
+  'mgr/org/business/getOrgBusinessList': { ask: Nothing; data: OrgBusiness[] }
+  'mgr/org/org-biz/getOrgBizOpenList': { ask: Nothing; data: OrgBizOpen[] }
+  'mgr/org/business/apply/openStockBusiness': { ask: Nothing; data: null }
+  'mgr/org/business/apply/openSupplyBusiness': { ask: Nothing; data: null }
+  'app/getStockOpenPrtocol': { ask: Nothing; data: { protocol: string } }
+  'app/getSupplyOpenpPrtocol': { ask: Nothing; data: { protocol: string } }
+
+  'mgr/org/address/org-address/getOrgAddressList': { ask: Nothing; data: OrgAddress[] }
+  'mgr/org/address/org-address/getOrgAddressDetail': { ask: OrgAddressId; data: OrgAddress }
+  'mgr/org/address/org-address/addOrgAddress': { ask: AddressForm; data: null }
+  'mgr/org/address/org-address/updateOrgAddress': { ask: AddressForm & OrgAddressId; data: null }
+  'mgr/org/address/org-address/deleteorgAddress': { ask: OrgAddressId; data: null }
+  'mgr/org/address/org-address/setDefaultSendAddress': { ask: OrgAddressId; data: null }
+  'mgr/org/address/org-address/setDefaultRefundAddress': { ask: OrgAddressId; data: null }
+
+  'mgr/org/address/org-relation-address/getOrgRelationAddressList': {
+    ask: Counterpart
+    data: OrgRelationAddress[]
+  }
+  'mgr/org/address/org-relation-address/getOrgRelationAddressDetail': {
+    ask: OrgRelationAddressId
+    data: OrgRelationAddress
+  }
+  'mgr/org/address/org-relation-address/addOrgRelationAddress': { ask: AddressForm & Counterpart; data: null }
+  'mgr/org/address/org-relation-address/updateOrgRelationAddress': {
+    ask: AddressForm & OrgRelationAddressId
+    data: null
+  }
+  'mgr/org/address/org-relation-address/deleteorgRelationAddress': { ask: OrgRelationAddressId; data: null }
+  'mgr/org/address/org-relation-address/setDefaultAdress': { ask: OrgRelationAddressId; data: null }
 }

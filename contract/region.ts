@@ -7,6 +7,13 @@ export interface Region {
   children?: Region[]
 }
 
+/** What lies below a district. */
+export interface Street {
+  areaId: string
+  areaName: string
+}
+
 export interface RegionCalls {
+  'receiver-address/listStreets': { ask: { areaId: string }; data: Street[] }
   'area/getLocalArea': { ask: Nothing; data: Region[] }
 }

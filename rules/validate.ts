@@ -38,3 +38,7 @@ export const $validate = {
     }
   },
 }
+
+/** What is wrong first, told by the first check that has not passed. */
+export const firstFailure = (checks: [passed: unknown, fault: string][]) =>
+  checks.find(([passed]) => !passed)?.[1]

@@ -1,12 +1,13 @@
-// Pictures of the main screens for the documents, from the built client and the sample data.
+// Pictures of the main screens for the documents and of the guides in the app, from the built client and the sample data.
 import { mkdirSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { chromium } from '@playwright/test'
-import { signIn } from '../e2e/harness'
+import { samplePhones, signIn } from '../e2e/harness'
 import { createServer } from '../server/app'
 import { findChromium } from './chromium.js'
 
 const folder = 'docs/screenshots'
+const guides = 'public/static/guide'
 
 const server = await createServer({ client: 'dist/client', testAids: true })
 await server.listen({ port: 0 })
@@ -24,16 +25,16 @@ const page = await browser.newPage({
 const client = await page.context().newCDPSession(page)
 
 const tap = (name: string) => page.getByRole('button', { name }).tap()
-async function take(name: string) {
+async function take(name: string, into = folder) {
   await page.locator('#splash').waitFor({ state: 'detached' })
   await page.waitForLoadState('networkidle')
   // What slides or fades comes to rest, and pictures take the place of drawings.
   await page.waitForTimeout(2500)
   const { data } = await client.send('Page.captureScreenshot', { format: 'webp', quality: 85 })
-  writeFileSync(`${folder}/${name}.webp`, data, 'base64')
+  writeFileSync(`${into}/${name}.webp`, data, 'base64')
 }
 
-mkdirSync(folder, { recursive: true })
+for (const place of [folder, guides]) mkdirSync(place, { recursive: true })
 await signIn(page)
 await page.goto('/')
 await page.getByText('周一鸣').waitFor()
@@ -53,6 +54,26 @@ await tap('切换身份')
 await tap('青禾茶业')
 await tap('展开菜单')
 await take('panel-employee')
+await take('shop-5', guides)
+await tap('企业业务')
+await take('shop-1', guides)
+
+await signIn(page, samplePhones.applicant)
+await page.goto('/')
+await tap('更多功能')
+await take('register-1', guides)
+await page.goto('/pages/open/org/apply/org-apply')
+await take('register-2', guides)
+await page.goto('/')
+await tap('切换身份')
+await take('register-3', guides)
+await tap('杭州思远文化传媒有限公司')
+await take('register-4', guides)
+
+await signIn(page, samplePhones.otherManager)
+await page.goto('/')
+await tap('切换身份')
+await take('register-5', guides)
 
 await browser.close()
 await server.close()

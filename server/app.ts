@@ -13,6 +13,7 @@ import { serveFiles } from './files'
 import { serveIm } from './im'
 import { forgetOldMessages } from './im/messages'
 import { endCancelledAccounts } from './records/account-cancel'
+import { reviewApplies } from './records/org-apply'
 import { endOldTokens } from './records/session'
 import { seedOnce } from './seed'
 import { settings } from './settings'
@@ -56,16 +57,21 @@ export async function createServer({ data, client, dev, testAids = false, https 
   seedOnce()
 
   const folder = data || mkdtempSync(path.join(tmpdir(), 'vemo-'))
-  const everyMinute = setInterval(() => {
-    for (const work of [endCancelledAccounts, endOldTokens, forgetOldMessages])
-      try {
-        transaction(work)
-      } catch (error) {
-        console.error('the work of every minute failed', error)
-      }
-  }, 60_000)
+  const every = (seconds: number, works: (() => unknown)[]) =>
+    setInterval(() => {
+      for (const work of works)
+        try {
+          transaction(work)
+        } catch (error) {
+          console.error(`${work.name} failed`, error)
+        }
+    }, seconds * 1000)
+  const timers = [
+    every(60, [endCancelledAccounts, endOldTokens, forgetOldMessages]),
+    every(1, [reviewApplies]),
+  ]
   app.addHook('onClose', async () => {
-    clearInterval(everyMinute)
+    timers.forEach(clearInterval)
     closeDatabase()
     if (!data) rmSync(folder, { recursive: true })
   })

@@ -4,4 +4,6 @@ export const settings = {
   testAids: false,
   /** The next check of a login is answered with "cannot tell". */
   loginStateUndecided: false,
+  /** How long the review of an organisation takes. */
+  reviewSeconds: Number(process.env.REVIEW_SECONDS ?? 20),
 }

@@ -17,7 +17,10 @@ interface Options {
 function form(ask: object, files: Record<string, string>) {
   const data = new FormData()
   data.append('ask', JSON.stringify(ask))
-  for (const [name, file] of Object.entries(files)) data.append(name, new Blob([file]), file)
+  for (const [name, file] of Object.entries(files)) {
+    const content = file.endsWith('.png') ? Buffer.from('\x89PNG\r\n\x1a\n', 'latin1') : file
+    data.append(name, new Blob([content]), file)
+  }
   return data
 }
 

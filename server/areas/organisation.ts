@@ -1,10 +1,34 @@
-import type { OrganisationCalls, UserOrg } from '@contract/organisation'
-import type { Handlers } from '../call'
+import type { OrganisationCalls, OrgDetail, UserOrg } from '@contract/organisation'
+import { refuse, type Handlers } from '../call'
+import { discard, keep } from '../files'
 import { orgAppMenuPage } from '../menus/organisation'
+import { newNo } from '../random'
+import { checkedAddress, placed } from '../records/address'
+import { businessAuths, readLicense } from '../records/business-auth'
 import { orgCounts } from '../records/counters'
 import { employeesOf, type Employee } from '../records/employee'
-import { orgAppliesOf } from '../records/org-apply'
-import { business, isOpen, organisations } from '../records/organisation'
+import { issueCertifyId, useCertifyId } from '../records/face-verify'
+import {
+  ownAddress,
+  markOrgAddress,
+  markRelationAddress,
+  orgAddresses,
+  relationAddresses,
+} from '../records/org-address'
+import {
+  apply,
+  applyAgain,
+  cancelApply,
+  legalPersonOf,
+  orgApplies,
+  orgAppliesOf,
+  orgApplyOf,
+} from '../records/org-apply'
+import { banksOf, bindSettleBank, settleBankOf } from '../records/org-bank'
+import { businessesOf, openBusiness, openBusinessesOf } from '../records/org-business'
+import { business, changeOrganisation, isOpen, organisations } from '../records/organisation'
+import { marketsOf, professions } from '../records/profession'
+import { protocols } from '../records/protocol'
 
 const badgeCounters = [
   '_chat_noRead_count',
@@ -26,7 +50,200 @@ function userOrg(employee: Readonly<Employee>): UserOrg {
   }
 }
 
+function orgDetail(orgCode: string): OrgDetail {
+  const {
+    orgLogo,
+    orgName,
+    orgShortName,
+    orgDesc,
+    professionDesc,
+    professionName,
+    personnelValue,
+    mergerName,
+  } = organisations.get(orgCode)!
+  return {
+    ...{
+      orgLogo,
+      orgName,
+      orgShortName,
+      orgDesc,
+      professionDesc,
+      professionName,
+      personnelValue,
+      mergerName,
+    },
+    businessAuth: businessAuths.get(orgCode) ? 1 : 0,
+    bankAuth: settleBankOf(orgCode) ? 1 : 0,
+  }
+}
+
+/** A description that a manager has typed. */
+function described(text: string) {
+  if (text.trim().length > 400) throw refuse('不能超过400个字')
+  return text.trim()
+}
+
 export const organisation: Handlers<OrganisationCalls> = {
   'org/query/getUserOrg': ({ caller }) => employeesOf(caller.userAccountNo).map(userOrg),
+
   'org-apply/getMyOrgApplyList': ({ caller }) => orgAppliesOf(caller.userAccountNo),
+
+  'org-apply/getOrgApplyDetail'({ ask, caller }) {
+    const { userAccountNo, certifyId, reviewAt, faulty, ...detail } = orgApplyOf(
+      caller.userAccountNo,
+      ask.orgApplyNo,
+    )
+    return detail
+  },
+
+  'org-apply/getLegalPersonRealAuth': ({ caller }) => legalPersonOf(caller.userAccountNo),
+  'org-apply/orgLicenseOcr': ({ files }) => readLicense(files),
+
+  'org-apply/getOrgApplyFaceVerifyId': ({ caller: { userAccountNo } }) => ({
+    certifyId: issueCertifyId(userAccountNo, legalPersonOf(userAccountNo)),
+  }),
+
+  'org-apply/applyOrgAuth'({ ask: { orgApplyNo, certifyId = '', ...form }, files, caller }) {
+    const { userAccountNo } = caller
+    if (orgApplyNo) return { orgApplyNo: applyAgain(userAccountNo, orgApplyNo, form, files).orgApplyNo }
+    // The phone sends again what it had no answer to.
+    const sent = certifyId && orgApplies.find({ userAccountNo, certifyId })
+    if (sent) return { orgApplyNo: sent.orgApplyNo }
+    useCertifyId(userAccountNo, certifyId, legalPersonOf(userAccountNo))
+    return { orgApplyNo: apply(userAccountNo, form, certifyId, files).orgApplyNo }
+  },
+
+  'org-apply/cancleOrgApply'({ ask, caller }) {
+    cancelApply(caller.userAccountNo, ask.orgApplyNo)
+    return null
+  },
+
+  'profession/getProfessionList': () => professions,
+  'market/getMarketList': ({ ask }) => marketsOf(ask.professionId, ask.areaId),
+
+  'mgr/org/getMyOrgDetail': ({ employee }) => orgDetail(employee.orgCode),
+
+  'mgr/org/updateOrgLogo'({ files, employee: { orgCode } }) {
+    const picture = files.find(({ field, type }) => field === 'file' && /^(jpg|png)$/.test(type))
+    if (!picture) throw refuse('请选择jpg或png格式的图片')
+    discard(organisations.get(orgCode)!.orgLogo)
+    changeOrganisation(orgCode, { orgLogo: keep(picture) })
+    return null
+  },
+
+  'mgr/org/updateOrgDesc'({ ask, employee }) {
+    changeOrganisation(employee.orgCode, { orgDesc: described(ask.orgDesc) })
+    return null
+  },
+
+  'mgr/org/updateProfessionDesc'({ ask, employee }) {
+    changeOrganisation(employee.orgCode, { professionDesc: described(ask.professionDesc) })
+    return null
+  },
+
+  'mgr/org/getBusinessAuth'({ employee }) {
+    const auth = businessAuths.get(employee.orgCode)
+    if (!auth) throw refuse('还没有工商认证信息')
+    const { orgName, orgLicenseCode, legalPersonName, legalPersonCardNo, createTime } = auth
+    return {
+      ...{ orgName, orgLicenseCode, legalPersonName, createTime },
+      legalPersonCardNo: legalPersonCardNo.replace(/^(.{6}).*(.{4})$/, '$1********$2'),
+    }
+  },
+
+  'mgr/org/bank/getOrgBankSettle'({ employee }) {
+    const bank = settleBankOf(employee.orgCode)
+    if (!bank) throw refuse('未绑定结算银行卡', -3)
+    return bank
+  },
+
+  'mgr/org/bank/orgBindSettleBank'({ ask, employee }) {
+    bindSettleBank(employee.orgCode, ask)
+    return null
+  },
+
+  'mgr/public/info/getOrgBankReceiveList': ({ employee }) => banksOf(employee.orgCode),
+
+  'mgr/org/business/getOrgBusinessList': ({ employee }) => businessesOf(employee.orgCode),
+  'mgr/org/org-biz/getOrgBizOpenList': ({ employee }) => openBusinessesOf(employee.orgCode),
+
+  'mgr/org/business/apply/openStockBusiness'({ employee }) {
+    openBusiness(employee.orgCode, business.stock)
+    return null
+  },
+
+  'mgr/org/business/apply/openSupplyBusiness'({ employee }) {
+    openBusiness(employee.orgCode, business.supply)
+    return null
+  },
+
+  'app/getStockOpenPrtocol': () => ({ protocol: protocols.stock }),
+  'app/getSupplyOpenpPrtocol': () => ({ protocol: protocols.supply }),
+
+  'mgr/org/address/org-address/getOrgAddressList': ({ employee: { orgCode } }) =>
+    orgAddresses.filter({ orgCode }).map(placed),
+
+  'mgr/org/address/org-address/getOrgAddressDetail': ({ ask, employee }) =>
+    placed(ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId)),
+
+  'mgr/org/address/org-address/addOrgAddress'({ ask, employee: { orgCode } }) {
+    const marks = { defaultSend: 0, defaultRefund: 0 } as const
+    orgAddresses.add({ ...checkedAddress(ask), ...marks, orgAddressId: newNo(), orgCode })
+    return null
+  },
+
+  'mgr/org/address/org-address/updateOrgAddress'({ ask, employee }) {
+    const { orgAddressId } = ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId)
+    orgAddresses.change(orgAddressId, checkedAddress(ask))
+    return null
+  },
+
+  'mgr/org/address/org-address/deleteorgAddress'({ ask, employee }) {
+    orgAddresses.remove(ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId).orgAddressId)
+    return null
+  },
+
+  'mgr/org/address/org-address/setDefaultSendAddress'({ ask, employee }) {
+    markOrgAddress(employee.orgCode, ask.orgAddressId, 'defaultSend')
+    return null
+  },
+
+  'mgr/org/address/org-address/setDefaultRefundAddress'({ ask, employee }) {
+    markOrgAddress(employee.orgCode, ask.orgAddressId, 'defaultRefund')
+    return null
+  },
+
+  'mgr/org/address/org-relation-address/getOrgRelationAddressList': ({
+    ask: { identyType, identyCode },
+    employee: { orgCode },
+  }) => relationAddresses.filter({ orgCode, identyType, identyCode }).map(placed),
+
+  'mgr/org/address/org-relation-address/getOrgRelationAddressDetail': ({ ask, employee }) =>
+    placed(ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)),
+
+  'mgr/org/address/org-relation-address/addOrgRelationAddress'({ ask, employee: { orgCode } }) {
+    const { identyType, identyCode } = ask
+    relationAddresses.add({
+      ...checkedAddress(ask),
+      ...{ orgRelationAddressId: newNo(), orgCode, identyType, identyCode, defaultAddress: 0 },
+    })
+    return null
+  },
+
+  'mgr/org/address/org-relation-address/updateOrgRelationAddress'({ ask, employee }) {
+    const { orgRelationAddressId } = ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)
+    relationAddresses.change(orgRelationAddressId, checkedAddress(ask))
+    return null
+  },
+
+  'mgr/org/address/org-relation-address/deleteorgRelationAddress'({ ask, employee }) {
+    const { orgRelationAddressId } = ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)
+    relationAddresses.remove(orgRelationAddressId)
+    return null
+  },
+
+  'mgr/org/address/org-relation-address/setDefaultAdress'({ ask, employee }) {
+    markRelationAddress(employee.orgCode, ask.orgRelationAddressId)
+    return null
+  },
 }

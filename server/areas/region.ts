@@ -1,7 +1,8 @@
 import type { RegionCalls } from '@contract/region'
 import type { Handlers } from '../call'
-import { regions } from '../records/region'
+import { regions, streetsOf } from '../records/region'
 
 export const region: Handlers<RegionCalls> = {
   'area/getLocalArea': () => regions,
+  'receiver-address/listStreets': ({ ask }) => streetsOf(ask.areaId),
 }

@@ -1,5 +1,7 @@
 import type { OrganisationRecord } from '@contract/organisation'
 import { collection } from '../database'
+import { command } from '../reach'
+import { employees } from './employee'
 
 /** The businesses that an organisation can open. */
 export const business = { shop: 1, supply: 2, purchase: 3, stock: 4, quick: 7 } as const
@@ -13,12 +15,22 @@ export interface Organisation extends OrganisationRecord {
   /** The trade, as a word. */
   professionName: string
   orgDesc: string
+  professionDesc: string
+  /** How many people work there, as words. */
+  personnelValue: string
   /** The region as one text, and the address within it. */
   mergerName: string
   orgAddress: string
 }
 
-const blank = { professionName: '', orgDesc: '', mergerName: '', orgAddress: '' }
+const blank = {
+  professionName: '',
+  orgDesc: '',
+  professionDesc: '',
+  personnelValue: '',
+  mergerName: '',
+  orgAddress: '',
+}
 
 export const organisations = collection<Organisation>('organisation', 'orgCode', blank)
 
@@ -43,3 +55,10 @@ export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisatio
     quickPopularizePlan: 0,
     ...fields,
   })
+
+/** Changes an organisation; the phones of all who work there learn of it. */
+export function changeOrganisation(orgCode: string, fields: Partial<Organisation>) {
+  organisations.change(orgCode, fields)
+  for (const { userAccountNo } of employees.filter({ orgCode }))
+    command(userAccountNo, 'refreshUserData', null)
+}

@@ -38,6 +38,9 @@ const rights: [start: string, role: Role][] = [
   ['mgr/quickTrade/', managerOf('quickManager')],
   ['mgr/purchase/', managerOf('purchaseManager')],
   ['mgr/supply/', managerOf('supplyManager')],
+  // Where a buyer pays to, and where staff send what they have ordered for a customer.
+  ['mgr/public/info/', managerOf('quickManager')],
+  ['mgr/org/address/org-relation-address/', managerOf('shopManager')],
   ['mgr/', isManager],
   ['employee-apply/inviteNewEmployee', isManager],
   ['emp/info/getBaseOrgEmployee', managerOrSelf],

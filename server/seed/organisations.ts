@@ -1,4 +1,8 @@
+import { newNo } from '../random'
+import { businessAuths } from '../records/business-auth'
 import { addEmployee } from '../records/employee'
+import { orgAddresses } from '../records/org-address'
+import { addBank } from '../records/org-bank'
 import { addOrganisation, business } from '../records/organisation'
 import { addPosition } from '../records/position'
 import { addTeam, addToTeam } from '../records/team'
@@ -14,12 +18,21 @@ export function seedOrganisations(people: People) {
     shopCode: '88000001',
     openBusinesses: Object.values(business),
     showQuickPlan: 1,
+    professionName: '批发零售-茶叶酒水',
+    personnelValue: '10-50人',
+    mergerName: '浙江省-杭州市-西湖区',
+    orgAddress: '龙井路88号',
+    orgDesc: '自有茶园三百亩，专注龙井与白茶二十年。',
   })
   const trade = addOrganisation({
     orgCode: '330200100002',
     orgName: '宁波海川贸易有限公司',
     orgShortName: '海川贸易',
     orgLogo: picture('org-01'),
+    professionName: '批发零售-其他批发零售',
+    personnelValue: '1-10人',
+    mergerName: '浙江省-宁波市-鄞州区',
+    orgAddress: '江东北路15号',
     hiddenMenus: ['/pages/mgr/org/org-team/org-team', '/pages/open/activity/activity-list'],
   })
   const bank = addOrganisation({
@@ -28,6 +41,29 @@ export function seedOrganisations(people: People) {
     orgShortName: '惠商银行',
     orgLogo: picture('org-04'),
     bank: true,
+  })
+
+  for (const [{ orgCode, orgName }, orgLicenseCode, legalPersonName] of [
+    [tea, '91330106MA2SAMPL3X', '林晓梅'],
+    [trade, '91330212MA2SAMPL4X', '吴海川'],
+  ] as const)
+    businessAuths.add({
+      ...{ orgCode, orgName, orgLicenseCode, legalPersonName },
+      legalPersonCardNo: '11010519491231002X',
+      createTime: '2025-03-12 10:30',
+    })
+  addBank(tea.orgCode, {
+    openBankName: '兴业银行',
+    subbranchName: '杭州西湖支行',
+    bankAccountName: tea.orgName,
+    bankAccountNo: '6229080000000000001',
+  })
+  const receiver = { bankBizType: 2, openBankName: '', bankAccountName: '林晓梅', subbranchName: '青禾茶业' }
+  addBank(tea.orgCode, { ...receiver, bankCardType: 2, bankAccountNo: 'tea@vemo.example' })
+  addBank(tea.orgCode, { ...receiver, bankCardType: 3, bankAccountNo: 'qinghe_tea' })
+  orgAddresses.add({
+    ...{ orgAddressId: newNo(), orgCode: tea.orgCode, defaultSend: 1, defaultRefund: 1 },
+    ...{ linkerName: '赵敏', mobilePhone: '13800000006', areaId: '330106008', address: '龙井路88号茶叶仓库' },
   })
 
   const join = (

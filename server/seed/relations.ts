@@ -1,9 +1,8 @@
-import { newNo } from '../random'
 import { applyAsFriend } from '../records/friends-apply'
 import { askToJoin } from '../records/employee-apply'
 import { befriend } from '../records/friend'
 import { asEmployee, personal } from '../records/identity'
-import { orgApplies } from '../records/org-apply'
+import { addSampleApply } from '../records/org-apply'
 import type { Organisations } from './organisations'
 import type { People } from './people'
 
@@ -24,18 +23,20 @@ export function seedRelations(people: People, orgs: Organisations) {
   askToJoin(people.he.userAccountNo, orgs.tea.orgCode)
 
   const { userAccountNo } = people.chen
-  orgApplies.add({
-    orgApplyNo: newNo(),
-    userAccountNo,
+  const inHangzhou = { orgAreaId: '330106', areaName: '浙江省-杭州市-西湖区', orgAddress: '文三路100号' }
+  const media = { professionId: '0501', professionName: '文化传媒-广告设计', ...inHangzhou }
+  addSampleApply(userAccountNo, {
+    ...media,
     orgName: '杭州思远文化传媒有限公司',
-    state: 0,
-    stateDesc: '审核中',
+    orgShortName: '思远传媒',
+    orgLicenseCode: '91330106MA2SAMPL1X',
+    refuseReason: '',
   })
-  orgApplies.add({
-    orgApplyNo: newNo(),
-    userAccountNo,
+  addSampleApply(userAccountNo, {
+    ...media,
     orgName: '杭州晨光广告工作室',
-    state: -1,
-    stateDesc: '已退回',
+    orgShortName: '晨光',
+    orgLicenseCode: '92330106MA2SAMPL2X',
+    refuseReason: '营业执照照片不清晰',
   })
 }

@@ -18,6 +18,8 @@ const getAreaData = async () => (table ??= storage.get<Region[]>(key) || (await 
 export const $areaData = {
   checkAreaDataUpdate,
   getAreaData,
+  /** The streets of a district. */
+  getStreet: (areaId: string) => read('receiver-address/listStreets', { areaId }),
   /** Fills the `areaData` of a page. */
   getAreaDataTo: (page: { areaData: Region[] }) => getAreaData().then((regions) => (page.areaData = regions)),
 }

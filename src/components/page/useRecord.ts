@@ -5,10 +5,11 @@ import { usePage } from './usePage'
 
 /**
  * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. Other pages
- * may call `reloadData`; what is shown stays until the new record comes.
+ * may call `reloadData`; what is shown stays until the new record comes. With `eachShow` it is loaded anew whenever the
+ * page comes to the top.
  */
-export function useRecord<Entry>(load: () => Promise<Entry>) {
-  const { expose, showToast } = usePage()
+export function useRecord<Entry>(load: () => Promise<Entry>, { eachShow = false } = {}) {
+  const { expose, showToast, onShow } = usePage()
   const record = shallowRef<Entry>()
   /** Why there is no record. */
   const failure = ref('')
@@ -29,7 +30,8 @@ export function useRecord<Entry>(load: () => Promise<Entry>) {
   }
 
   expose({ reloadData })
-  reloadData()
+  if (eachShow) onShow(reloadData)
+  else reloadData()
   return { record, failure, reloadData }
 }
 

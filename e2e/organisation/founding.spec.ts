@@ -1,0 +1,80 @@
+import { readFileSync } from 'node:fs'
+import { expect, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
+
+const photo = (name: string) => ({
+  name,
+  mimeType: 'image/png',
+  buffer: readFileSync('server/seed/pictures/avatar-01.png'),
+})
+
+test('a new person founds a company', async ({ page, top, openPhone }) => {
+  test.setTimeout(120_000)
+  const phone = newPhone()
+  const name = `杭州清风${phone.slice(-8)}有限公司`
+  const button = (name: string | RegExp) => top.getByRole('button', { name })
+  await signIn(page, phone)
+
+  await test.step('proves the real name', async () => {
+    await openPage(page, '/pages/mgr/personal/setting/real-auth/real-auth')
+    await pick(page, button('上传身份证正面照片'), photo('王芳 11010519491231002X.png'))
+    await pick(page, button('上传身份证背面照片'), photo('back.png'))
+    await expect(top.getByPlaceholder('请输入姓名')).toHaveValue('王芳')
+    await button('人脸识别').click()
+    await button('识别通过').click()
+    await expect(top.getByText('已认证')).toBeVisible()
+  })
+  const otherPhone = await openPhone(phone)
+
+  await test.step('applies', async () => {
+    await openPage(page, '/pages/open/org/apply/org-apply')
+    await pick(page, button('上传营业执照'), photo(`${name} 91330106MA${phone.slice(-8)}.return.png`))
+    await expect(top.getByPlaceholder('请输入营业执照上的名称')).toHaveValue(name)
+    await button('企业/组织类型').click()
+    await top.getByRole('button', { name: '企业', exact: true }).click()
+    await top.getByPlaceholder('企业/组织简称').fill('清风')
+    await button('行业类型').click()
+    for (const item of ['批发零售', '茶叶酒水']) await top.getByRole('menuitemradio', { name: item }).click()
+    await button('人员规模').click()
+    await button('10-50人').click()
+    await button('企业/组织所在地区').click()
+    for (const item of ['浙江省', '杭州市', '西湖区'])
+      await top.getByRole('menuitemradio', { name: item }).click()
+    await button('所在市场').click()
+    await button('城西茶叶市场').click()
+    await top.getByPlaceholder('请输入企业/组织详细地址').fill('龙井路1号')
+    await button('法人人脸识别').click()
+    await expect(page.getByText('请先同意《Vemo认证规范》和《Vemo公约》')).toBeVisible()
+    await top.getByRole('checkbox').click()
+    await button('法人人脸识别').click()
+    await button('识别通过').click()
+    await button('提交申请').click()
+    await expect(top).toHaveAttribute('data-route', '/pages/open/org/apply/org-apply-detail')
+    await expect(top.getByText(name)).toBeVisible()
+  })
+
+  await test.step('sees it returned, and corrects it', async () => {
+    await expect(top.getByRole('status')).toHaveText('已退回')
+    await page.goto('/')
+    await button('切换身份').click()
+    await button(`${name} 已退回`).click()
+    await expect(top.getByRole('status')).toContainText('简称与营业执照不符')
+    await top.getByPlaceholder('企业/组织简称').fill(`清风${phone.slice(-4)}`)
+    await top.getByRole('checkbox').click()
+    await button('修改申请').click()
+    await expect(top.getByRole('status')).toHaveText('审核中')
+    await expect(top.getByRole('status')).toHaveText('已通过')
+  })
+
+  await test.step('manages it, on every phone', async () => {
+    await page.goto('/')
+    for (const screen of [topScreen(page), topScreen(otherPhone)]) {
+      await screen.getByRole('button', { name: '切换身份' }).click()
+      await screen.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name }).click()
+      await screen.getByRole('button', { name: '展开菜单' }).click()
+      await screen.getByRole('button', { name: '企业设置' }).click()
+      await expect(screen.getByRole('heading', { name })).toBeVisible()
+    }
+    await button('企业资料').click()
+    await expect(top.getByText('批发零售-茶叶酒水')).toBeVisible()
+  })
+})

@@ -1,0 +1,15 @@
+/** What an organisation can be. */
+export const orgTypes = [
+  { value: '100', label: '企业' },
+  { value: '200', label: '个体工商' },
+]
+
+/** How many people work there. */
+export const personnelSizes = [
+  { value: '1', label: '1-10人' },
+  { value: '2', label: '10-50人' },
+  { value: '3', label: '50-100人' },
+  { value: '4', label: '100-500人' },
+  { value: '5', label: '500-1000人' },
+  { value: '6', label: '1000人以上' },
+]

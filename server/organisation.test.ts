@@ -1,0 +1,192 @@
+import type { OrgApplyForm } from '@contract/organisation'
+import { afterAll, expect, test } from 'vitest'
+import { transaction } from './database'
+import { findByPhone, register } from './records/account'
+import { reviewApplies } from './records/org-apply'
+import { notices } from './records/notice'
+import { realAuths } from './records/real-auth'
+import { newOrganisation } from './test-organisation'
+import { startServer, stopClock } from './testing'
+
+const server = await startServer()
+afterAll(() => server.app.close())
+const wait = stopClock()
+
+let phones = 13700000000
+/** Somebody new who has proved their name, with their calls. */
+function newPerson(truename = '王芳') {
+  const phone = String(phones++)
+  const { userAccountNo } = register({ phone, realAuth: 1 })
+  realAuths.add({ userAccountNo, truename, idCardNo: '11010519491231002X' })
+  const token = server.signIn(phone)
+  const call: typeof server.call = (path, ask, options) => server.call(path, ask, { token, ...options })
+  return { userAccountNo, call }
+}
+type Call = typeof server.call
+
+/** As an employee of an organisation. */
+function callAs({ phone, orgCode }: { phone: string; orgCode: string }): Call {
+  const token = server.signIn(phone)
+  return (path, ask, options) => server.call(path, ask, { token, orgCode, ...options })
+}
+
+let licences = 10
+const newForm = (): OrgApplyForm => ({
+  orgTypeId: '100',
+  orgName: '杭州清风茶业有限公司',
+  orgLicenseCode: `91330106MA2TEST${licences++}X`,
+  orgShortName: '清风茶业',
+  professionId: '0102',
+  orgAreaId: '330106',
+  orgAddress: '龙井路1号',
+  personnelNum: '2',
+  legalPersonName: '王芳',
+  legalPersonCardNo: '11010519491231002X',
+  settleBankInfoType: 1,
+  openBankName: '兴业银行',
+  subbranchName: '西湖支行',
+  bankAccountName: '王芳',
+  bankAccountNo: '6229080000000000002',
+  marketId: '1',
+  marketName: '',
+})
+
+async function provenFace(call: Call) {
+  const { certifyId } = (await call('org-apply/getOrgApplyFaceVerifyId', { metaInfo: '' })).data
+  await call('face-verify/report', { certifyId, errCode: 0 })
+  return certifyId
+}
+
+function review() {
+  wait(20)
+  transaction(reviewApplies)
+}
+
+test('who proves face and licence becomes the main manager, after a return too', async () => {
+  const { call, userAccountNo } = newPerson()
+  const { call: otherCall } = newPerson()
+  const form = newForm()
+  const certifyId = await provenFace(call)
+  const files = { licenseImg: 'return.png' }
+  const send = (fields: object, by = call) =>
+    by('org-apply/applyOrgAuth', { ...form, orgApplyNo: '', certifyId, ...fields }, { files })
+
+  for (const wrong of [
+    { certifyId: '' },
+    { legalPersonName: '李四' },
+    { orgAreaId: '330100' },
+    { professionId: '01' },
+    { bankAccountName: '李四' },
+  ])
+    expect((await send(wrong)).code, JSON.stringify(wrong)).toBe(0)
+  expect((await send({}, otherCall)).code).toBe(0)
+
+  const { orgApplyNo } = (await send({})).data
+  // The answer may have been lost.
+  expect((await send({})).data.orgApplyNo).toBe(orgApplyNo)
+  const state = async () => (await call('org-apply/getMyOrgApplyList', {})).data.map((one) => one.state)
+  expect(await state()).toEqual([0])
+  for (const path of ['org-apply/getOrgApplyDetail', 'org-apply/cancleOrgApply'] as const)
+    expect((await otherCall(path, { orgApplyNo })).code).toBe(0)
+  wait(19)
+  transaction(reviewApplies)
+  expect(await state()).toEqual([0])
+
+  review()
+  expect(await state()).toEqual([-1])
+  const returned = (await call('org-apply/getOrgApplyDetail', { orgApplyNo })).data
+  expect(returned).toMatchObject({
+    refuseReason: expect.stringMatching(/./),
+    areaName: '浙江省-杭州市-西湖区',
+    professionName: '批发零售-茶叶酒水',
+    marketName: '城西茶叶市场',
+  })
+  expect(notices.newest({ identyCode: userAccountNo }, 1)[0]!.actionEvent.actionContent).toContain(orgApplyNo)
+  const change = { ...form, orgApplyNo, orgShortName: '清风', certifyId: '' }
+  expect((await otherCall('org-apply/applyOrgAuth', change)).code).toBe(0)
+  expect((await call('org-apply/applyOrgAuth', change)).code).toBe(1)
+  review()
+
+  expect(await state()).toEqual([])
+  const [organisation] = (await call('org/query/getUserOrg', {})).data
+  expect(organisation).toMatchObject({ orgName: form.orgName, orgShortName: '清风', mainManager: 1 })
+  const { orgCode } = organisation!
+  expect((await call('mgr/org/getMyOrgDetail', {}, { orgCode })).data).toMatchObject({
+    businessAuth: 1,
+    bankAuth: 1,
+    personnelValue: '10-50人',
+  })
+  // Nobody founds the same company twice.
+  const again = await provenFace(call)
+  expect((await send({ certifyId: again })).code).toBe(0)
+})
+
+test('profile, account and addresses are changed by managers and nobody else', async () => {
+  const { mainManager, subManager, shopManager, employee } = newOrganisation()
+  const address = {
+    linkerName: ' 许静 ',
+    mobilePhone: '13800000000',
+    areaId: '330106008',
+    address: '龙井路1号',
+  }
+  const changes = (call: Call) =>
+    Promise.all([
+      call('mgr/org/updateOrgDesc', { orgDesc: ' 好茶 ' }),
+      call('mgr/org/address/org-address/addOrgAddress', address),
+      call('mgr/org/business/apply/openStockBusiness', {}),
+      call('mgr/org/bank/getOrgBankSettle', {}),
+    ]).then((replies) => replies.map(({ code }) => code))
+
+  for (const manager of [mainManager, subManager])
+    expect(await changes(callAs(manager))).toEqual([1, 1, 1, -3])
+  for (const other of [shopManager, employee]) expect(await changes(callAs(other))).toEqual([0, 0, 0, 0])
+  expect((await callAs(mainManager)('mgr/org/getMyOrgDetail', {})).data.orgDesc).toBe('好茶')
+
+  const call = callAs(mainManager)
+  const list = async () => (await call('mgr/org/address/org-address/getOrgAddressList', {})).data
+  const [first, second] = await list()
+  expect(first).toMatchObject({
+    linkerName: '许静',
+    areaName: '浙江省,杭州市,西湖区,西湖街道',
+    threeLvAreaId: '330106',
+  })
+  for (const { orgAddressId } of [first!, second!])
+    await call('mgr/org/address/org-address/setDefaultSendAddress', { orgAddressId })
+  await call('mgr/org/address/org-address/setDefaultRefundAddress', first!)
+  expect((await list()).map((one) => [one.defaultSend, one.defaultRefund])).toEqual([
+    [0, 1],
+    [1, 0],
+  ])
+  for (const wrong of [{ areaId: '330106' }, { mobilePhone: '23800000000' }, { linkerName: ' ' }])
+    expect((await call('mgr/org/address/org-address/addOrgAddress', { ...address, ...wrong })).code).toBe(0)
+
+  // Another organisation's manager reaches none of it.
+  const stranger = callAs(newOrganisation().mainManager)
+  const { orgAddressId } = first!
+  expect((await stranger('mgr/org/address/org-address/deleteorgAddress', { orgAddressId })).code).toBe(0)
+  expect(
+    (await stranger('mgr/org/address/org-address/updateOrgAddress', { ...address, orgAddressId })).code,
+  ).toBe(0)
+  expect(await list()).toHaveLength(2)
+})
+
+test('every district has streets, and each counterpart one default address', async () => {
+  const { shopManager } = newOrganisation()
+  const call = callAs(shopManager)
+  const streets = async (areaId: string) => (await call('receiver-address/listStreets', { areaId })).data
+  expect(await streets('330106')).toContainEqual({ areaId: '330106008', areaName: '西湖街道' })
+  expect(await streets('441901')).toEqual([{ areaId: '441901000', areaName: '中堂镇' }])
+  expect(await streets('330100')).toEqual([])
+
+  const folder = 'mgr/org/address/org-relation-address'
+  const { userAccountNo: identyCode } = findByPhone(shopManager.phone)!
+  const address = { linkerName: '王芳', mobilePhone: '13800000000', areaId: '441901000', address: '1号' }
+  for (const counterpart of [identyCode, identyCode, 'other'])
+    await call(`${folder}/addOrgRelationAddress`, { ...address, identyType: 1, identyCode: counterpart })
+  const list = async (identyCode: string) =>
+    (await call(`${folder}/getOrgRelationAddressList`, { identyType: 1, identyCode })).data
+  for (const { orgRelationAddressId } of [...(await list('other')), ...(await list(identyCode))])
+    await call(`${folder}/setDefaultAdress`, { orgRelationAddressId })
+  expect((await list(identyCode)).map((one) => one.defaultAddress)).toEqual([0, 1])
+  expect((await list('other')).map((one) => one.defaultAddress)).toEqual([1])
+})

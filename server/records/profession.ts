@@ -1,0 +1,65 @@
+import type { Market, Profession } from '@contract/organisation'
+
+const trades: [name: string, ...branches: string[]][] = [
+  [
+    '批发零售',
+    '服装鞋帽',
+    '茶叶酒水',
+    '食品生鲜',
+    '日用百货',
+    '家居建材',
+    '数码电器',
+    '五金机电',
+    '其他批发零售',
+  ],
+  ['生产制造', '纺织服装', '食品加工', '机械设备', '电子元件', '化工材料', '家具制造', '其他生产制造'],
+  ['餐饮住宿', '餐饮服务', '酒店民宿', '茶馆咖啡'],
+  ['信息技术', '软件开发', '互联网服务', '系统集成', '通信服务'],
+  ['文化传媒', '广告设计', '影视制作', '出版印刷', '会议展览'],
+  ['生活服务', '美容美发', '家政保洁', '维修服务', '摄影婚庆'],
+  ['商务服务', '咨询管理', '财税法律', '人力资源', '金融保险'],
+  ['交通物流', '货物运输', '仓储配送', '快递服务'],
+  ['建筑房产', '建筑施工', '装饰装修', '房产中介', '物业管理'],
+  ['教育医疗', '教育培训', '医疗健康', '体育健身'],
+  ['农林牧渔', '种植', '养殖', '农产品加工'],
+]
+
+const idAt = (index: number) => String(index + 1).padStart(2, '0')
+
+/** Trades with their branches. The id of a branch begins with that of its trade. */
+export const professions: Profession[] = trades.map(([professionName, ...branches], index) => ({
+  professionId: idAt(index),
+  professionName,
+  child: branches.map((name, place) => ({ professionId: idAt(index) + idAt(place), professionName: name })),
+}))
+
+/** The names from the trade down, or undefined for an unknown id. */
+export function professionNames(id: string) {
+  const trade = professions.find(({ professionId }) => id.startsWith(professionId))
+  const branch = trade?.child!.find(({ professionId }) => professionId === id)
+  return trade && branch && [trade.professionName, branch.professionName]
+}
+
+interface PlacedMarket extends Market {
+  cityId: string
+  /** The trades that are at home there. */
+  tradeIds: string[]
+}
+
+const markets: PlacedMarket[] = [
+  { marketId: '1', marketName: '城西茶叶市场', cityId: '330100', tradeIds: ['01', '11'] },
+  { marketId: '2', marketName: '钱江服装批发市场', cityId: '330100', tradeIds: ['01', '02'] },
+  { marketId: '3', marketName: '甬江小商品市场', cityId: '330200', tradeIds: ['01'] },
+  { marketId: '4', marketName: '三江建材市场', cityId: '330200', tradeIds: ['01', '09'] },
+  { marketId: '5', marketName: '锦江服饰广场', cityId: '510100', tradeIds: ['01', '02'] },
+  { marketId: '6', marketName: '北郊农产品市场', cityId: '110100', tradeIds: ['01', '11'] },
+  { marketId: '7', marketName: '浦江轻纺市场', cityId: '310100', tradeIds: ['01', '02'] },
+  { marketId: '8', marketName: '珠江电子市场', cityId: '440100', tradeIds: ['01', '04'] },
+]
+
+export const marketsOf = (professionId: string, cityId: string): Market[] =>
+  markets
+    .filter((market) => market.cityId === cityId && market.tradeIds.includes(professionId.slice(0, 2)))
+    .map(({ marketId, marketName }) => ({ marketId, marketName }))
+
+export const findMarket = (id: string) => markets.find(({ marketId }) => marketId === id)
