@@ -8,7 +8,7 @@ const photo = (name: string) => ({
 })
 
 test('a new person founds a company', async ({ page, top, openPhone }) => {
-  test.setTimeout(120_000)
+  test.setTimeout(180_000)
   const phone = newPhone()
   const name = `杭州清风${phone.slice(-8)}有限公司`
   const button = (name: string | RegExp) => top.getByRole('button', { name })

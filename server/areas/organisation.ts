@@ -25,7 +25,7 @@ import {
   orgApplyOf,
 } from '../records/org-apply'
 import { banksOf, bindSettleBank, settleBankOf } from '../records/org-bank'
-import { businessesOf, openBusiness, openBusinessesOf } from '../records/org-business'
+import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation'
 import { marketsOf, professions } from '../records/profession'
 import { protocols } from '../records/protocol'
@@ -164,16 +164,16 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'mgr/public/info/getOrgBankReceiveList': ({ employee }) => banksOf(employee.orgCode),
 
-  'mgr/org/business/getOrgBusinessList': ({ employee }) => businessesOf(employee.orgCode),
+  'mgr/org/business/getOrgBusinessList': ({ employee }) => offeredBusinesses(employee.orgCode),
   'mgr/org/org-biz/getOrgBizOpenList': ({ employee }) => openBusinessesOf(employee.orgCode),
 
   'mgr/org/business/apply/openStockBusiness'({ employee }) {
-    openBusiness(employee.orgCode, business.stock)
+    addBusiness(employee.orgCode, business.stock)
     return null
   },
 
   'mgr/org/business/apply/openSupplyBusiness'({ employee }) {
-    openBusiness(employee.orgCode, business.supply)
+    addBusiness(employee.orgCode, business.supply)
     return null
   },
 

@@ -1,9 +1,9 @@
 import type { OrgBizOpen, OrgBusiness } from '@contract/organisation'
+import { businessNames } from '@rules/businesses'
 import { business, changeOrganisation, isOpen, organisations } from './organisation'
 
 interface Kind {
   type: number
-  name: string
   desc: string
   icon: string
   /** Where it is opened, and where it is run once it is open. */
@@ -16,7 +16,6 @@ const openingPages = '/pages/mgr/org/org-business'
 const kinds: Kind[] = [
   {
     type: business.shop,
-    name: '店铺',
     desc: '在商城开店，向所有人销售商品',
     icon: 'shop',
     pages: [`${openingPages}/apply/shop/org-shop-apply-protocol`, '/pages/mgr/shop/shop_workbench'],
@@ -24,7 +23,6 @@ const kinds: Kind[] = [
   },
   {
     type: business.quick,
-    name: '商品交易',
     desc: '在聊天中给客户开单收款',
     icon: 'quick-trade',
     pages: ['/pages/mgr/quick-trade/open-quick/open-step01', '/pages/mgr/quick-trade/quick-workbench'],
@@ -32,7 +30,6 @@ const kinds: Kind[] = [
   },
   {
     type: business.supply,
-    name: '供应',
     desc: '向其他企业供货，管理供应目录',
     icon: 'supply',
     pages: [`${openingPages}/org-supply-apply-protocol`, '/pages/mgr/supply/supply_workbench'],
@@ -40,7 +37,6 @@ const kinds: Kind[] = [
   },
   {
     type: business.stock,
-    name: '库存',
     desc: '登记商品的入库和出库',
     icon: 'goods',
     pages: [`${openingPages}/org-stock-apply-protocol`, ''],
@@ -49,14 +45,14 @@ const kinds: Kind[] = [
 ]
 
 /** What an organisation can open, or has opened. */
-export function businessesOf(orgCode: string): OrgBusiness[] {
+export function offeredBusinesses(orgCode: string): OrgBusiness[] {
   const organisation = organisations.get(orgCode)!
-  return kinds.map(({ type, name, desc, icon, pages: [opening, running] }) => {
+  return kinds.map(({ type, desc, icon, pages: [opening, running] }) => {
     const open = isOpen(organisation, type)
     const page = open ? running : opening
     return {
       businessType: type,
-      businessName: name,
+      businessName: businessNames[type]!,
       businessDesc: desc,
       icon,
       iconSize: '48upx',
@@ -64,7 +60,7 @@ export function businessesOf(orgCode: string): OrgBusiness[] {
       openState: open ? 1 : 0,
       actionEvent: page
         ? { actionType: 'navigateTo', actionContent: page }
-        : { actionType: 'tips', actionContent: `${name}业务已开通` },
+        : { actionType: 'tips', actionContent: `${businessNames[type]}业务已开通` },
     }
   })
 }
@@ -72,8 +68,8 @@ export function businessesOf(orgCode: string): OrgBusiness[] {
 export const openBusinessesOf = (orgCode: string): OrgBizOpen[] =>
   kinds
     .filter(({ type }) => isOpen(organisations.get(orgCode)!, type))
-    .map(({ name, desc, fee }) => ({
-      orgBizName: name,
+    .map(({ type, desc, fee }) => ({
+      orgBizName: businessNames[type]!,
       openStateDesc: '已开通',
       moneyStateDesc: fee,
       bizDesc: desc,
@@ -81,7 +77,7 @@ export const openBusinessesOf = (orgCode: string): OrgBizOpen[] =>
     }))
 
 /** Opens a business that costs nothing. */
-export function openBusiness(orgCode: string, type: number) {
+export function addBusiness(orgCode: string, type: number) {
   const organisation = organisations.get(orgCode)!
   if (isOpen(organisation, type)) return
   changeOrganisation(orgCode, { openBusinesses: [...organisation.openBusinesses, type] })

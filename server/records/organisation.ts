@@ -1,7 +1,7 @@
 import type { OrganisationRecord } from '@contract/organisation'
 import { collection } from '../database'
 import { command } from '../reach'
-import { employees } from './employee'
+import { membersOf } from './employee'
 
 /** The businesses that an organisation can open. */
 export const business = { shop: 1, supply: 2, purchase: 3, stock: 4, quick: 7 } as const
@@ -59,6 +59,5 @@ export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisatio
 /** Changes an organisation; the phones of all who work there learn of it. */
 export function changeOrganisation(orgCode: string, fields: Partial<Organisation>) {
   organisations.change(orgCode, fields)
-  for (const { userAccountNo } of employees.filter({ orgCode }))
-    command(userAccountNo, 'refreshUserData', null)
+  for (const { userAccountNo } of membersOf(orgCode)) command(userAccountNo, 'refreshUserData', null)
 }

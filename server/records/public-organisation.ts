@@ -1,5 +1,6 @@
 import type { PublicOrganisation } from '@contract/members'
 import { refuse } from '../call'
+import { businessAuths } from './business-auth'
 import { employees } from './employee'
 import { organisations } from './organisation'
 
@@ -10,7 +11,7 @@ export function publicOrganisation(orgCode: string): PublicOrganisation {
   const { orgName, orgShortName, orgLogo, orgDesc, mergerName, professionName, shopCode } = organisation
   return {
     ...{ orgCode, orgName, orgShortName, orgLogo, orgDesc, mergerName, professionName, shopCode },
-    orglicenseCode: '',
+    orglicenseCode: businessAuths.get(orgCode)?.orgLicenseCode ?? '',
     mainManagerEmpNo: employees.find({ orgCode, mainManager: 1 })?.orgEmployeeNo ?? '',
   }
 }
