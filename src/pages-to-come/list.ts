@@ -213,6 +213,7 @@ export const pagesToCome = [
   '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list',
   '/pages/mgr/purchase/quick-purchase/quick-order-org-update-address',
   '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-apply',
+  '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-apply-detail',
   '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-apply-list',
   '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-log',
   '/pages/mgr/purchase/quick-purchase/logistics/quick-order-org-logistics-record',
