@@ -1,6 +1,8 @@
+import { now } from '../clock'
 import { applyAsFriend } from '../records/friends-apply'
 import { askToJoin } from '../records/employee-apply'
 import { befriend } from '../records/friend'
+import { addGroup } from '../records/group'
 import { asEmployee, personal } from '../records/identity'
 import { addSampleApply } from '../records/org-apply'
 import type { Organisations } from './organisations'
@@ -8,8 +10,10 @@ import type { People } from './people'
 
 /** Who knows whom, and who waits for an answer. */
 export function seedRelations(people: People, orgs: Organisations) {
-  for (const friend of [people.zhou, people.chen, people.he, people.wu, people.ma])
-    befriend(personal(people.lin), personal(friend))
+  const { contactsGroupId } = addGroup(people.lin.userAccountNo, 1, '茶友')
+  for (const friend of [people.zhou, people.he])
+    befriend(personal(people.lin), personal(friend), contactsGroupId)
+  for (const friend of [people.chen, people.wu, people.ma]) befriend(personal(people.lin), personal(friend))
   befriend(personal(people.zhou), personal(people.he))
   for (const colleague of [orgs.wangAtTea, orgs.liAtTea, orgs.zhaoAtTea])
     befriend(asEmployee(orgs.linAtTea), asEmployee(colleague))
@@ -18,6 +22,10 @@ export function seedRelations(people: People, orgs: Organisations) {
 
   applyAsFriend(personal(people.zheng), personal(people.lin), '我是郑国强，上周在茶博会上见过面')
   applyAsFriend(asEmployee(orgs.sunAtBank), asEmployee(orgs.linAtTea), '我是惠商银行的孙悦')
+  const long = { time: now() - 9 * 24 * 3600, readState: 1 } as const
+  applyAsFriend(personal(people.zhao), personal(people.lin), '我是赵敏', long)
+  applyAsFriend(personal(people.ma), personal(people.lin), '我是马骏，想请教茶叶的事', { ...long, state: 1 })
+  applyAsFriend(personal(people.lin), personal(people.li), '我是林晓梅')
 
   askToJoin(people.ma.userAccountNo, orgs.tea.orgCode)
   askToJoin(people.he.userAccountNo, orgs.tea.orgCode)
