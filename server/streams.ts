@@ -48,8 +48,8 @@ export function serveStreams(app: FastifyInstance) {
     const leave = pushStreams.add(clientId, {
       send: (payload) => reply.raw.write(`data: ${JSON.stringify(payload)}\n\n`),
     })
-    // Networks forget connections on which nothing is said for minutes.
-    const sign = setInterval(() => reply.raw.write(':\n\n'), 30_000)
+    // Networks forget connections on which nothing is said for minutes; phones notice those that have gone silent.
+    const sign = setInterval(() => reply.raw.write('event: sign\ndata:\n\n'), 30_000)
     request.raw.on('close', () => {
       clearInterval(sign)
       leave()

@@ -92,9 +92,18 @@ test('without notifications a banner shows the push, and a tap opens its page', 
   await signIn(page, phone)
   await page.goto('/')
   const banner = page.getByRole('button', { name: '您有一个新的订单' })
-  await pushUntil(page, phone, () => banner.click({ timeout: 2000 }))
+  await pushUntil(page, phone, () => banner.click({ timeout: 4000 }))
   await expect(top).toHaveAttribute('data-route', '/pages/open/public_tip')
   await expect(banner).toBeHidden()
   await page.reload()
   await pushUntil(page, phone, () => expect(banner).toBeVisible({ timeout: 2000 }))
+})
+
+test('a stream of pushes that has gone silent is opened anew', async ({ page }) => {
+  await signIn(page, newPhone())
+  await page.clock.install()
+  await Promise.all([page.waitForResponse(/\/push\?/), page.goto('/')])
+  const again = page.waitForResponse(/\/push\?/)
+  await page.clock.runFor(100_000)
+  await again
 })

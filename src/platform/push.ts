@@ -40,6 +40,25 @@ async function takeTap() {
   if (left && (await caches.delete(tapCache))) tapped(await left.text())
 }
 
+/** The push service gives a sign of life every half a minute. */
+const patience = 90_000
+
+/** Opens the stream of pushes, and another one in its place when it has gone silent. */
+function openStream(address: string, received: Listeners['received']) {
+  const stream = new EventSource(address)
+  let silence: ReturnType<typeof setTimeout>
+  function hear() {
+    clearTimeout(silence)
+    silence = setTimeout(() => {
+      stream.close()
+      openStream(address, received)
+    }, patience)
+  }
+  hear()
+  for (const event of ['open', 'sign', 'message']) stream.addEventListener(event, hear)
+  stream.addEventListener('message', ({ data }) => received(data))
+}
+
 /** Listens to the push service and to taps on its notifications, one that started the app too. */
 export async function listenToPush(listeners: Listeners) {
   tapped = listeners.tapped
@@ -48,8 +67,7 @@ export async function listenToPush(listeners: Listeners) {
   await holdDatabases()
   navigator.serviceWorker?.addEventListener('message', ({ data }) => data === 'tapped' && takeTap())
   if (navigator.serviceWorker) takeTap()
-  const stream = new EventSource(`/push?clientId=${await getPushClientId()}`)
-  stream.addEventListener('message', ({ data }) => listeners.received(data))
+  openStream(`/push?clientId=${await getPushClientId()}`, listeners.received)
 }
 
 /** Shows a notification, as a banner over the pages where the browser shows none. */
