@@ -12,32 +12,35 @@ const slack = 10
 type Press = (point: Point) => void
 const presses = new WeakMap<Element, Press | undefined>()
 
-function listen(element: HTMLElement) {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let from: Point = { x: 0, y: 0 }
-  const giveUp = () => clearTimeout(timer)
+function press({ currentTarget, clientX: x, clientY: y, isPrimary }: PointerEvent) {
+  const element = currentTarget as HTMLElement
+  if (!isPrimary || !presses.get(element)) return
+  const timer = setTimeout(() => {
+    // What the finger ends with is no tap any more.
+    addEventListener('click', swallow, { capture: true, once: true })
+    addEventListener('pointerdown', () => removeEventListener('click', swallow, true), {
+      capture: true,
+      once: true,
+    })
+    presses.get(element)?.({ x, y })
+  }, patience)
 
-  element.addEventListener('pointerdown', ({ clientX: x, clientY: y, isPrimary }) => {
-    giveUp()
-    if (!isPrimary || !presses.get(element)) return
-    from = { x, y }
-    timer = setTimeout(() => {
-      // What the finger ends with is no tap any more.
-      addEventListener('click', swallow, { capture: true, once: true })
-      addEventListener('pointerdown', () => removeEventListener('click', swallow, true), {
-        capture: true,
-        once: true,
-      })
-      presses.get(element)?.(from)
-    }, patience)
-  })
-  element.addEventListener('pointermove', ({ clientX, clientY }) => {
-    if (Math.abs(clientX - from.x) > slack || Math.abs(clientY - from.y) > slack) giveUp()
-  })
-  for (const end of ['pointerup', 'pointercancel'] as const) element.addEventListener(end, giveUp)
-  // The phone's own menu would cover the app's.
-  element.addEventListener('contextmenu', (event) => presses.get(element) && event.preventDefault())
+  // Listened to only while a finger is there: lists have many rows.
+  const over = new AbortController()
+  const giveUp = () => {
+    clearTimeout(timer)
+    over.abort()
+  }
+  const move = ({ clientX, clientY }: PointerEvent) => {
+    if (Math.abs(clientX - x) > slack || Math.abs(clientY - y) > slack) giveUp()
+  }
+  element.addEventListener('pointermove', move, over)
+  for (const end of ['pointerdown', 'pointerup', 'pointercancel'] as const)
+    element.addEventListener(end, giveUp, over)
 }
+
+/** The phone's own menu would cover the app's. */
+const keepAway = (event: Event) => presses.get(event.currentTarget as Element) && event.preventDefault()
 
 const swallow = (event: Event) => {
   event.preventDefault()
@@ -48,7 +51,8 @@ const swallow = (event: Event) => {
 export const vLongpress: ObjectDirective<HTMLElement, Press | undefined> = {
   beforeMount(element, { value }) {
     presses.set(element, value)
-    listen(element)
+    element.addEventListener('pointerdown', press)
+    element.addEventListener('contextmenu', keepAway)
   },
   updated: (element, { value }) => void presses.set(element, value),
 }
