@@ -87,21 +87,54 @@ export interface FriendsApply {
   applyDate: string
 }
 
+/** Whom an organisation serves. */
 export interface OrgCustomer {
   orgCustomerId: string
-  contactsGroupId?: string
+  /** 1 a person, 2 an organisation. */
+  customerType: 1 | 2
+  customerName: string
+  customerLogo: string
+  /** What the organisation calls the customer. */
+  customerNoteName: string
+  /** The private name that the viewing employee gave a person. */
+  noteName: string
+  /** The trade of an organisation. */
+  professionName: string
+  /** Empty for customers without a group. */
+  contactsGroupId: string
 }
 
+/** An organisation that serves somebody. */
 export interface OrgService {
   orgServiceId: string
-  contactsGroupId?: string
+  orgCode: string
+  orgName: string
+  orgLogo: string
+  professionName: string
+  /** The region as one text, and the address within it. */
+  mergerName: string
+  orgAddress: string
+  quickOpen: Flag
+  /** Its employee who looks after the customer. */
+  customerManagerCode: string
+  employeeImUserId: string
+  /** Empty for providers without a group. */
+  contactsGroupId: string
 }
 
-/** A category of an identity's favourite service providers, with the searches saved below it. */
+/** A category of an identity's favourite service providers, or a search saved below one. */
 export interface OrgServiceUseSort {
   orgServiceUseSortId: string
   sortName: string
-  children?: OrgServiceUseSort[]
+  /** 1 a category, 2 a search. */
+  nlevel: 1 | 2
+  children: OrgServiceUseSort[]
+  /** Of a search: 1 when it stands on top. */
+  toTop: Flag
+  /** The conditions of a search, each empty for none; markets are separated by commas. */
+  professionId: string
+  areaId: string
+  marketIds: string
 }
 
 /** Someone of the phone's address book who has an account. */
@@ -112,6 +145,9 @@ export interface MobileContact {
   userCode: string
   /** Set when the person is a friend already. */
   friendsId?: string
+  /** Set when the person is a customer of the organisation already, or invited to be one. */
+  orgCustomerId?: string
+  orgCustomerApplyId?: string
 }
 
 /** Everyone whom one identity knows. */

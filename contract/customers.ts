@@ -1,5 +1,77 @@
 import type { IdentityType } from './account'
 import type { Flag, Nothing } from './calls'
+import type {
+  ContactRelation,
+  ContactsGroup,
+  FoundAccount,
+  LetterGroup,
+  MobileContact,
+  OrgCustomer,
+  UserInfo,
+} from './contacts'
+
+/** An employee on either side of a relation between a customer and a provider. */
+export interface RelationStaff {
+  orgEmployeeNo: string
+  employeeName: string
+  employeeLogo: string
+  /** The private name that the viewer gave them. */
+  noteName: string
+  outsideState: Flag
+  outsideEmployeeName: string
+  outsideJobName: string
+  /** -2 for who has left the organisation. */
+  state: 1 | -2
+  /** 1 for who looks after the customer, and for those who help. */
+  customerManager: Flag
+  customerWaiter: Flag
+  /** 1 for the customer's employees who deal with the provider. */
+  serviceWaiter: Flag
+}
+
+export interface OrgProfile {
+  orgCode: string
+  orgName: string
+  orgLogo: string
+  orgDesc: string
+  professionName: string
+  mergerName: string
+  quickOpen: Flag
+}
+
+export interface PersonalCustomer {
+  userInfo: UserInfo
+  serviceEmpList: RelationStaff[]
+  myIMUserId: string
+  targetIMUserId: string
+  relation: ContactRelation & { orgCustomerId: string }
+}
+
+export interface OrganisationCustomer {
+  orgInfo: OrgProfile
+  /** Who serves the customer, and the customer's own employees. */
+  empListOfCus: RelationStaff[]
+  empListOfServ: RelationStaff[]
+}
+
+export interface StaffChoice {
+  employeeList: RelationStaff[]
+  serviceEmpList: RelationStaff[]
+}
+
+export interface StaffChange {
+  type: 'add' | 'delete'
+  orgEmployeeNo: string
+}
+
+interface Customer {
+  orgCustomerId: string
+}
+interface Search {
+  keywords: string
+  groupId: string | null
+  customerType: 1 | 2 | null
+}
 
 interface CustomerApply {
   orgCustomerApplyId: string
@@ -37,6 +109,39 @@ interface Decision {
 }
 
 export interface CustomersCalls {
+  'mgr/org/org-customer/listOrgCustomer': {
+    ask: Nothing
+    data: { customerList: OrgCustomer[]; group: ContactsGroup[] }
+  }
+  'mgr/org/org-customer/queryOrgCustomer': { ask: Search; data: OrgCustomer[] }
+  'mgr/org/org-customer/getPersonalCustomer': { ask: Customer; data: PersonalCustomer }
+  'mgr/org/org-customer/getOrgCustomer': { ask: Customer; data: OrganisationCustomer }
+  'mgr/org/org-customer/setCustomerNoteName': { ask: Customer & { noteName: string }; data: null }
+  'mgr/org/org-customer/moveToGroup': { ask: Customer & { groupId: string | null }; data: null }
+  'mgr/org/org-customer/deleteCustomer': { ask: Customer; data: null }
+  'mgr/org/org-customer/listServiceEmployee': { ask: Customer; data: StaffChoice }
+  'mgr/org/org-customer/setCustomerManager': { ask: Customer & { orgEmployeeCode: string }; data: null }
+  /** `orgEmployeeJson` is a list of `StaffChange` as JSON. */
+  'mgr/org/org-customer/setCustomerService': { ask: Customer & { orgEmployeeJson: string }; data: null }
+
+  /** By public account number or phone number; `userInfo` is missing when nobody has it. */
+  'mgr/org/org-customer-apply/searchNewCustomer': {
+    ask: { keywords: string }
+    data: { userInfo?: FoundAccount & { userName: string }; isCustomer: boolean }
+  }
+  'mgr/org/org-customer-apply/invitePersonalCustomer': { ask: { userAccountNo: string }; data: null }
+  'mgr/org/org-customer-apply/listMobileContacts': {
+    ask: { mobileContacts: string }
+    data: LetterGroup<MobileContact>[]
+  }
+
+  /** The same for the customers whom the employee serves. */
+  'emp/customer/queryCustomerOfEmp': { ask: Search; data: OrgCustomer[] }
+  'emp/customer/moveToGroup': { ask: Customer & { groupId: string | null }; data: null }
+  'emp/customer/getPersonalCustomer': { ask: Customer; data: PersonalCustomer }
+  'emp/customer/getOrgCustomer': { ask: Customer; data: OrganisationCustomer }
+  'emp/customer/listServiceEmployee': { ask: Customer; data: StaffChoice }
+
   /** An employee invites a person, or an employee of another organisation. */
   'emp/customer/addCustomerApply': {
     ask: { customerType: IdentityType; customerPersonCode: string }

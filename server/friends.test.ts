@@ -140,3 +140,48 @@ test('an address book is read as phones send it, whatever the names hold', async
     found.data.map(({ letter, list }) => [letter, ...list.map(({ name, phone }) => name + phone)]),
   ).toEqual([['well', `%老王 & #1"${org.shopManager.phone}`, `☆${org.quickManager.phone}`]])
 })
+
+test('customer and provider are one relation: who serves and who buys see it in their own books', async () => {
+  const [tea, shop] = [newOrganisation(), newOrganisation()]
+  const [manager, waiter] = [phoneOf(tea.mainManager), phoneOf(tea.employee)]
+  const [buyer, other] = [phoneOf(shop.employee), phoneOf(shop.quickManager)]
+  const all = { keywords: '', groupId: null, customerType: null }
+  const customers = async (phone: Phone) =>
+    (await phone.ask('emp/customer/queryCustomerOfEmp', all)).data.length
+  const providers = async (phone: Phone) =>
+    (await phone.ask('emp/service-provider/queryOrgService', { keywords: '' })).data.length
+
+  const spEmpCode = tea.mainManager.orgEmployeeNo
+  await buyer.ask('emp/service-provider/addServiceProviderApplyByEmp', { spEmpCode })
+  expect(manager.heard).toContain('updateOrgBusinessCount')
+  const [apply] = (await manager.ask('emp/customer/listApplyCustomer', {})).data
+  const decision = { customerApplyId: apply!.orgCustomerApplyId }
+  expect(await waiter.ask('emp/customer/agreeCustomerApply', decision)).toMatchObject({ msg: '该申请不存在' })
+  expect(await manager.ask('emp/customer/agreeCustomerApply', decision)).toMatchObject({ code: 1 })
+  expect(await manager.ask('emp/customer/refuseCustomerApply', decision)).toMatchObject({
+    msg: '该申请已处理',
+  })
+  expect([await customers(manager), await customers(waiter)]).toEqual([1, 0])
+  expect([await providers(buyer), await providers(other)]).toEqual([1, 0])
+
+  const { orgCustomerId } = (await manager.ask('mgr/org/org-customer/listOrgCustomer', {})).data
+    .customerList[0]!
+  const asked = { orgCustomerId }
+  expect(await waiter.ask('emp/customer/getOrgCustomer', asked)).toMatchObject({ msg: '该客户不存在' })
+  const staff = (type: string, { orgEmployeeNo }: { orgEmployeeNo: string }) => ({
+    ...asked,
+    orgEmployeeJson: JSON.stringify([{ type, orgEmployeeNo }]),
+  })
+  const set = 'mgr/org/org-customer/setCustomerService'
+  expect(await manager.ask(set, staff('add', shop.employee))).toMatchObject({ msg: '该员工不存在' })
+  await manager.ask(set, staff('add', tea.employee))
+  const detail = (await waiter.ask('emp/customer/getOrgCustomer', asked)).data
+  expect(detail.empListOfCus.map((one) => [one.employeeName, one.customerManager])).toEqual([
+    ['梁宏', 1],
+    ['叶青', 0],
+  ])
+  expect(detail.empListOfServ.map((one) => one.employeeName)).toEqual(['叶青'])
+
+  await manager.ask('mgr/org/org-customer/deleteCustomer', asked)
+  expect([await customers(waiter), await providers(buyer)]).toEqual([0, 0])
+})

@@ -1,7 +1,7 @@
 import type { ContactsCalls, GroupType, IdentityContacts } from '@contract/contacts'
 import { refuse, type Call, type Handlers } from '../call'
 import { byLetter } from '../letters'
-import { findByPhone, findByUserName, type Account } from '../records/account'
+import { findAccount, type Account } from '../records/account'
 import { findPeople } from '../records/acquaintance'
 import { addComplaint, complaintReasons } from '../records/complaint'
 import { countNewProviders } from '../records/customer-apply'
@@ -23,6 +23,9 @@ import { findInPhoneBook } from '../records/phone-book'
 import { profileOf } from '../records/profile'
 import { relationChangedFor } from '../records/relation-change'
 import { contactRelation, mayAdd, relationOf } from '../records/relation'
+import { customerRow, providerRow } from '../records/relation-books'
+import { customersOf, providersOf } from '../records/service'
+import { useSortsOf } from '../records/use-sort'
 import { userInfoOf } from '../records/user-info'
 
 function contactsOf(identity: Identity): IdentityContacts {
@@ -34,10 +37,13 @@ function contactsOf(identity: Identity): IdentityContacts {
     groupList: groupsOf(identyCode, identyType === 1 ? 1 : 3),
     applyList,
     applyUnreadNum: applyList.filter((apply) => apply.readState === 0).length,
-    serviceProviderList: [],
+    serviceProviderList: providersOf(identity).map((service) => providerRow(service, identyCode)),
     serviceProviderTips: countNewProviders(identyCode),
-    orgServiceUseSortList: [],
-    ...(identyType === 2 && { orgCustomerList: [], orgCustomerGroupList: groupsOf(identyCode, 6) }),
+    orgServiceUseSortList: useSortsOf(identity),
+    ...(identyType === 2 && {
+      orgCustomerList: customersOf(identity).map((service) => customerRow(service, identity)),
+      orgCustomerGroupList: groupsOf(identyCode, 6),
+    }),
   }
 }
 
@@ -139,8 +145,7 @@ export const contacts: Handlers<ContactsCalls> = {
   },
 
   'friends-apply/searchNewFriends'({ ask }) {
-    const keywords = ask.keywords.trim()
-    const account = keywords && (findByUserName(keywords) ?? findByPhone(keywords))
+    const account = findAccount(ask.keywords)
     if (!account) return null
     const { userAccountNo, nickName, userLogo, userSign } = account
     return { userAccountNo, nickName, userLogo, userSign }

@@ -1,15 +1,125 @@
 import type { CustomersCalls } from '@contract/customers'
-import type { Handlers } from '../call'
+import { refuse, type Call, type Handlers } from '../call'
+import { findAccount } from '../records/account'
 import {
   askForService,
   decide,
   inviteCustomer,
+  pendingInvitation,
   receivedCustomerApplies,
   receivedInvitations,
 } from '../records/customer-apply'
-import { asEmployee, identityOf, personal } from '../records/identity'
+import { memberOf, type Employee } from '../records/employee'
+import { groupsOf, regroup } from '../records/group'
+import { asEmployee, identityOf, personal, type Identity } from '../records/identity'
+import { findInPhoneBook } from '../records/phone-book'
+import {
+  customerOf,
+  customerRow,
+  organisationCustomer,
+  personalCustomer,
+  searchCustomers,
+} from '../records/relation-books'
+import { changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
+import { changeService, customersOf, endService, serviceBetween, services } from '../records/service'
+
+/** The handlers that managers and employees share: each is told by its call whom the caller may ask about. */
+const own = ({ employee, ask }: { employee: Readonly<Employee>; ask: { orgCustomerId: string } }) => {
+  const mine = asEmployee(employee)
+  return { mine, service: customerOf(mine, ask.orgCustomerId) }
+}
+type OfCustomer<More = unknown> = Call<{ orgCustomerId: string } & More>
+
+const getPersonalCustomer = (call: OfCustomer) => {
+  const { mine, service } = own(call)
+  return personalCustomer(mine, service)
+}
+const getOrgCustomer = (call: OfCustomer) => {
+  const { mine, service } = own(call)
+  return organisationCustomer(mine, service)
+}
+const listServiceEmployee = (call: OfCustomer) => {
+  const { mine, service } = own(call)
+  return staffChoice(mine, service, waitersOf(mine, service))
+}
+/** Puts a customer into a group of the organisation's book, or of the employee's own. */
+const moveToGroup = (owner: 'orgCode' | 'identyCode') => (call: OfCustomer<{ groupId: string | null }>) => {
+  const { mine, service } = own(call)
+  regroup(service, mine[owner], call.ask.groupId)
+  return null
+}
+
+/** All customers of the organisation, as its managers see them. */
+const book = (mine: Identity) =>
+  services.filter({ orgCode: mine.orgCode }).map((service) => customerRow(service, mine, mine.orgCode))
 
 export const customers: Handlers<CustomersCalls> = {
+  'mgr/org/org-customer/listOrgCustomer': ({ employee }) => ({
+    customerList: book(asEmployee(employee)),
+    group: groupsOf(employee.orgCode, 4),
+  }),
+  'mgr/org/org-customer/queryOrgCustomer': ({ ask, employee }) =>
+    searchCustomers(book(asEmployee(employee)), ask),
+  'mgr/org/org-customer/getPersonalCustomer': getPersonalCustomer,
+  'mgr/org/org-customer/getOrgCustomer': getOrgCustomer,
+  'mgr/org/org-customer/setCustomerNoteName'(call) {
+    const customerNoteName = call.ask.noteName.trim()
+    if (customerNoteName.length > 20) throw refuse('备注名不超过20个字')
+    changeService(own(call).service, { customerNoteName })
+    return null
+  },
+  'mgr/org/org-customer/moveToGroup': moveToGroup('orgCode'),
+  'mgr/org/org-customer/deleteCustomer'(call) {
+    endService(own(call).service)
+    return null
+  },
+  'mgr/org/org-customer/listServiceEmployee': listServiceEmployee,
+  'mgr/org/org-customer/setCustomerManager'(call) {
+    const { service } = own(call)
+    const manager = memberOf(service.orgCode, call.ask.orgEmployeeCode).orgEmployeeNo
+    changeService(service, { manager, waiters: service.waiters.filter((code) => code !== manager) })
+    return null
+  },
+  'mgr/org/org-customer/setCustomerService'(call) {
+    const { service } = own(call)
+    const waiters = changedStaff(service.orgCode, service.waiters, call.ask.orgEmployeeJson)
+    changeService(service, { waiters: waiters.filter((code) => code !== service.manager) })
+    return null
+  },
+
+  'mgr/org/org-customer-apply/searchNewCustomer'({ ask, employee }) {
+    const account = findAccount(ask.keywords)
+    if (!account) return { isCustomer: false }
+    const { userAccountNo, userName, nickName, userLogo, userSign } = account
+    return {
+      userInfo: { userAccountNo, userName, nickName, userLogo, userSign },
+      isCustomer: serviceBetween(asEmployee(employee), personal(account)) !== undefined,
+    }
+  },
+  'mgr/org/org-customer-apply/invitePersonalCustomer'({ ask, employee }) {
+    inviteCustomer(asEmployee(employee), identityOf(1, ask.userAccountNo))
+    return null
+  },
+  'mgr/org/org-customer-apply/listMobileContacts': ({ ask, caller, employee }) =>
+    findInPhoneBook(ask.mobileContacts, caller, (account) => {
+      const [mine, person] = [asEmployee(employee), personal(account)]
+      const orgCustomerId = serviceBetween(mine, person)?.serviceId
+      const orgCustomerApplyId = pendingInvitation(mine, person)?.orgCustomerApplyId
+      return { ...(orgCustomerId && { orgCustomerId }), ...(orgCustomerApplyId && { orgCustomerApplyId }) }
+    }),
+
+  'emp/customer/queryCustomerOfEmp'({ ask, employee }) {
+    const mine = asEmployee(employee)
+    return searchCustomers(
+      customersOf(mine).map((service) => customerRow(service, mine)),
+      ask,
+    )
+  },
+  'emp/customer/moveToGroup': moveToGroup('identyCode'),
+  'emp/customer/getPersonalCustomer': getPersonalCustomer,
+  'emp/customer/getOrgCustomer': getOrgCustomer,
+  'emp/customer/listServiceEmployee': listServiceEmployee,
+
   'emp/customer/addCustomerApply'({ ask, employee }) {
     inviteCustomer(asEmployee(employee), identityOf(ask.customerType, ask.customerPersonCode))
     return null

@@ -1,15 +1,124 @@
 import type { ProvidersCalls } from '@contract/providers'
-import type { Handlers } from '../call'
+import type { Call, Handlers } from '../call'
 import { askForService, decide, receivedInvitations } from '../records/customer-apply'
+import { managersOf, type Employee } from '../records/employee'
 import { befriend } from '../records/friend'
-import { asEmployee, identityOf } from '../records/identity'
-import { serve } from '../records/service'
+import { groupsOf, regroup } from '../records/group'
+import { asEmployee, identityOf, personal, type Identity } from '../records/identity'
+import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation-books'
+import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
+import { changeService, endService, providersOf, serve, services } from '../records/service'
+import { addUseSort, changeUseSort, removeUseSort, setOnTop, useSortsOf } from '../records/use-sort'
+
+type OfProvider<More = unknown> = Call<{ orgServiceId: string } & More>
+
+/** A provider of the caller's organisation that the caller may ask about. */
+const own = ({ employee, ask }: OfProvider) => {
+  const mine = asEmployee(employee)
+  return { mine, service: providerOf(mine, ask.orgServiceId) }
+}
+const getOrgService = (call: OfProvider) => {
+  const { mine, service } = own(call)
+  return {
+    orgInfo: orgProfile(service.orgCode),
+    empListOfCus: waitersOf(mine, service),
+    empListOfServ: buyersOf(mine, service),
+  }
+}
+const listServiceEmployee = (call: OfProvider) => {
+  const { mine, service } = own(call)
+  return staffChoice(mine, service, buyersOf(mine, service))
+}
+const moveToGroup = (owner: 'orgCode' | 'identyCode') => (call: OfProvider<{ groupId: string | null }>) => {
+  const { mine, service } = own(call)
+  regroup(service, mine[owner], call.ask.groupId)
+  return null
+}
+
+/** All providers of an organisation, as its managers see them; and those with whom an employee deals. */
+const orgBook = ({ orgCode }: Readonly<Employee>) =>
+  services.filter({ customerCode: orgCode }).map((service) => providerRow(service, orgCode))
+const ownBook = (employee: Readonly<Employee>) =>
+  providersOf(asEmployee(employee)).map((service) => providerRow(service, employee.orgEmployeeNo))
+
+/** The calls for the favourites of the identity that `whose` finds. */
+function sorts(whose: (call: Call<unknown>) => Identity) {
+  const done =
+    <Ask>(act: (identity: Identity, ask: Ask) => unknown) =>
+    (call: Call<Ask>) => {
+      act(whose(call), call.ask)
+      return null
+    }
+  type Sort = { orgServiceUseSortId: string }
+  type Change = Sort & Parameters<typeof changeUseSort>[2]
+  const change = done((mine, { orgServiceUseSortId, ...given }: Change) =>
+    changeUseSort(mine, orgServiceUseSortId, given),
+  )
+  return {
+    list: (call: Call<unknown>) => useSortsOf(whose(call)),
+    save: done(addUseSort),
+    change,
+    remove: done((mine, ask: Sort) => removeUseSort(mine, ask.orgServiceUseSortId)),
+    setTop: done((mine, ask: Sort) => setOnTop(mine, ask.orgServiceUseSortId, 1)),
+    cancelTop: done((mine, ask: Sort) => setOnTop(mine, ask.orgServiceUseSortId, 0)),
+  }
+}
+const personalSorts = sorts(({ caller }) => personal(caller))
+const employeeSorts = sorts(({ employee }) => asEmployee(employee))
 
 export const providers: Handlers<ProvidersCalls> = {
   'friends/addOrgServiceEmpApply'({ ask, identity }) {
     const provider = identityOf(2, ask.targetEmpCode)
     serve(provider, identity)
     befriend(identity, provider)
+    return null
+  },
+
+  'serviceProvider/personalServiceProvider/queryOrgServiceOfAccount': ({ ask, caller }) =>
+    searchProviders(
+      providersOf(personal(caller)).map((service) => providerRow(service, caller.userAccountNo)),
+      ask.keywords,
+    ),
+  'serviceProvider/personalServiceProvider/getOrgServiceDetail'({ ask, caller }) {
+    const mine = personal(caller)
+    const service = providerOf(mine, ask.orgServiceId)
+    const mainManager = managersOf(service.orgCode).find((manager) => manager.mainManager === 1)
+    return {
+      orgInfo: { ...orgProfile(service.orgCode), mainManagerEmpNo: mainManager?.orgEmployeeNo ?? '' },
+      contacts: waitersOf(mine, service),
+    }
+  },
+  'serviceProvider/personalServiceProvider/deleteOrgService'({ ask, caller }) {
+    endService(providerOf(personal(caller), ask.orgServiceId))
+    return null
+  },
+
+  'emp/service-provider/listOrgService': ({ employee }) => ({
+    serviceList: ownBook(employee),
+    group: groupsOf(employee.orgEmployeeNo, 7),
+  }),
+  'emp/service-provider/queryOrgService': ({ ask, employee }) =>
+    searchProviders(ownBook(employee), ask.keywords),
+  'emp/service-provider/getOrgService': getOrgService,
+  'emp/service-provider/moveToGroup': moveToGroup('identyCode'),
+  'emp/service-provider/listServiceEmployee': listServiceEmployee,
+
+  'mgr/org/org-service/listOrgService': ({ employee }) => ({
+    serviceList: orgBook(employee),
+    group: groupsOf(employee.orgCode, 5),
+  }),
+  'mgr/org/org-service/queryOrgService': ({ ask, employee }) =>
+    searchProviders(orgBook(employee), ask.keywords),
+  'mgr/org/org-service/getOrgService': getOrgService,
+  'mgr/org/org-service/moveToGroup': moveToGroup('orgCode'),
+  'mgr/org/org-service/listServiceEmployee': listServiceEmployee,
+  'mgr/org/org-service/setServiceEmp'(call) {
+    const { mine, service } = own(call)
+    changeService(service, { buyers: changedStaff(mine.orgCode, service.buyers, call.ask.orgEmployeeJson) })
+    return null
+  },
+  'mgr/org/org-service/deleteOrgService'(call) {
+    endService(own(call).service)
     return null
   },
 
@@ -27,4 +136,20 @@ export const providers: Handlers<ProvidersCalls> = {
     decide(asEmployee(employee), ask.customerApplyId, -1)
     return null
   },
+
+  'serviceProvider/personalServiceProviderSort/listOrgServiceUseSort': personalSorts.list,
+  'serviceProvider/personalServiceProviderSort/saveOrgServiceUseSort': personalSorts.save,
+  'serviceProvider/personalServiceProviderSort/updateSortName': personalSorts.change,
+  'serviceProvider/personalServiceProviderSort/updateSort': personalSorts.change,
+  'serviceProvider/personalServiceProviderSort/deleteOrgServiceUseSort': personalSorts.remove,
+  'serviceProvider/personalServiceProviderSort/setTop': personalSorts.setTop,
+  'serviceProvider/personalServiceProviderSort/cancelTop': personalSorts.cancelTop,
+
+  'emp/empServiceSort/listOrgServiceUseSort': employeeSorts.list,
+  'emp/empServiceSort/saveOrgServiceUseSort': employeeSorts.save,
+  'emp/empServiceSort/updateSortName': employeeSorts.change,
+  'emp/empServiceSort/updateSort': employeeSorts.change,
+  'emp/empServiceSort/deleteOrgServiceUseSort': employeeSorts.remove,
+  'emp/empServiceSort/setTop': employeeSorts.setTop,
+  'emp/empServiceSort/cancelTop': employeeSorts.cancelTop,
 }

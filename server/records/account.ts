@@ -37,6 +37,12 @@ schema("CREATE INDEX IF NOT EXISTS accountUserName ON account (lower(body ->> 'u
 export const findByUserName = (userName: string) =>
   accounts.select("WHERE lower(body ->> 'userName') = ?", userName.toLowerCase())[0]
 
+/** The account with this public account number or phone number. */
+export function findAccount(number: string) {
+  const keyword = number.trim()
+  return keyword ? (findByUserName(keyword) ?? findByPhone(keyword)) : undefined
+}
+
 /** Makes an account for a phone number. */
 export const register = (fields: Partial<Account> & { phone: string }) =>
   accounts.add({

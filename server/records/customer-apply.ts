@@ -77,6 +77,12 @@ function add(provider: Identity, customer: Identity, receiver: Identity) {
   tell(receiver)
 }
 
+/** An unanswered invitation by anybody of an organisation. */
+export const pendingInvitation = (provider: Identity, { identyCode }: Identity) =>
+  applies
+    .filter({ receiver: identyCode, customerCode: identyCode, state: 0 })
+    .find((apply) => profileOf(2, apply.providerCode).orgCode === provider.orgCode && !isExpired(apply))
+
 /** An employee offers somebody the services of the organisation. */
 export function inviteCustomer(provider: Identity, customer: Identity) {
   if (!serviceBetween(provider, customer) && !mayAdd(provider, customer).customer)

@@ -4,7 +4,7 @@ import { collection } from '../database'
 import { newNo } from '../random'
 import { friends } from './friend'
 import type { Identity } from './identity'
-import { leaveGroup } from './service'
+import { changeService, leaveGroup, type Service } from './service'
 
 interface Group extends ContactsGroup {
   groupType: GroupType
@@ -48,6 +48,12 @@ export function removeGroup({ contactsGroupId, owner }: Readonly<Group>) {
     friends.change(friendsId, { contactsGroupId: '' })
   leaveGroup(owner, contactsGroupId)
 }
+
+/** Puts a relation into a group of a book, or into none. */
+export const regroup = (service: Readonly<Service>, owner: string, groupId: string | null) =>
+  changeService(service, {
+    groups: { ...service.groups, [owner]: groupId ? findGroup([owner], groupId).contactsGroupId : '' },
+  })
 
 /** The group to put somebody in, checked to be the owner's own; empty for none. */
 export const chosenGroup = ({ identyCode }: Identity, groupId: string | null) =>

@@ -2,7 +2,7 @@ import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
 import { employees } from './employee'
-import type { Identity } from './identity'
+import { identityOf, type Identity } from './identity'
 import { contactsChanged, relationChanged } from './relation-change'
 
 /** An organisation serves a customer: the one sees a customer in it, the other a service provider. */
@@ -71,6 +71,29 @@ export function serve(provider: Identity, customer: Identity) {
   contactsChanged(provider)
   contactsChanged(customer)
   relationChanged(provider, customer)
+}
+
+/** Whom a change of a relation concerns. */
+const partiesOf = ({ manager, waiters, buyers, customerType, customerCode }: Service) => [
+  ...[manager, ...waiters, ...buyers].map((code) => identityOf(2, code)),
+  ...(customerType === 1 ? [identityOf(1, customerCode)] : []),
+]
+
+/** Changes who has a part in a relation, or how it is named or grouped; all who see it learn of it. */
+export function changeService(service: Readonly<Service>, fields: Partial<Service>) {
+  const changed = services.change(service.serviceId, fields)
+  const parties = new Map([...partiesOf(service), ...partiesOf(changed)].map((one) => [one.identyCode, one]))
+  parties.forEach(contactsChanged)
+}
+
+/** Ends a relation, on both sides. */
+export function endService(service: Readonly<Service>) {
+  services.remove(service.serviceId)
+  const parties = partiesOf(service)
+  parties.forEach(contactsChanged)
+  const isCustomer = ({ orgCode }: Identity) => orgCode !== service.orgCode
+  for (const provider of parties.filter((one) => !isCustomer(one)))
+    for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
 }
 
 /** Takes everyone out of a group of a book. */

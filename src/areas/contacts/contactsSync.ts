@@ -143,6 +143,35 @@ export const contactsSync = {
       groupId,
     ),
 
+  /** The person has another service provider. */
+  refreshServiceProvider: () =>
+    load(
+      'providers',
+      () => read('serviceProvider/personalServiceProvider/queryOrgServiceOfAccount', {}),
+      (serviceProviderList) =>
+        useContactsData().refreshServiceProvider({ identyType: 1, serviceProviderList }),
+    ).catch(() => {}),
+  delServiceProviderSync(orgServiceId: string) {
+    const list = useContactsData().getPersonalServiceProviderList
+    const serviceProviderList = list.filter((provider) => !same(provider.orgServiceId, orgServiceId))
+    useContactsData().refreshServiceProvider({ identyType: 1, serviceProviderList })
+    save()
+  },
+
+  /** The favourite providers of the person, or of an employee, have changed. */
+  orgServiceUseSortSync: (orgCode: string) =>
+    load(
+      `sorts ${orgCode}`,
+      () =>
+        orgCode
+          ? read('emp/empServiceSort/listOrgServiceUseSort', {}, { orgCode })
+          : read('serviceProvider/personalServiceProviderSort/listOrgServiceUseSort', {}),
+      (orgServiceUseSortList) =>
+        useContactsData().refreshServiceUseSortList({
+          ...{ identyType: orgCode ? 2 : 1, orgCode, orgServiceUseSortList },
+        }),
+    ).catch(() => {}),
+
   /** Somebody has another private name. */
   updateNoteNameSync(changed: {
     myIdentyType: IdentityType

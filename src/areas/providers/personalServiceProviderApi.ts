@@ -1,7 +1,18 @@
-import { change } from '@/shell/http'
+import { contactsSync } from '@/areas/contacts/contactsSync'
+import { change, read } from '@/shell/http'
 
+/** The service providers of the person. */
 export const personalServiceProviderApi = {
-  /** Makes an employee's organisation a service provider of the identity, and the employee a contact. */
+  /** An employee's organisation serves the identity from now on. */
   addOrgServiceEmpApply: (targetEmpCode: string, orgCode: string) =>
     change('friends/addOrgServiceEmpApply', { targetEmpCode }, { orgCode }),
+  /** All of them without keywords. */
+  queryOrgServiceOfAccount: (keywords?: string) =>
+    read('serviceProvider/personalServiceProvider/queryOrgServiceOfAccount', { keywords }),
+  getOrgServiceDetail: (orgServiceId: string) =>
+    read('serviceProvider/personalServiceProvider/getOrgServiceDetail', { orgServiceId }),
+  async deleteOrgService(orgServiceId: string) {
+    await change('serviceProvider/personalServiceProvider/deleteOrgService', { orgServiceId })
+    contactsSync.delServiceProviderSync(orgServiceId)
+  },
 }

@@ -1,0 +1,104 @@
+import type { OrgCustomer, OrgService } from '@contract/contacts'
+import type { OrganisationCustomer, OrgProfile, PersonalCustomer } from '@contract/customers'
+import { refuse } from '../call'
+import { accounts } from './account'
+import { employees, isManager } from './employee'
+import { personal, type Identity } from './identity'
+import { noteNameOf } from './note-name'
+import { business, isOpen, organisations } from './organisation'
+import { profileOf } from './profile'
+import { contactRelation } from './relation'
+import { buyersOf, waitersOf } from './relation-staff'
+import { services, type Service } from './service'
+import { userInfoOf } from './user-info'
+
+// The books of customers and service providers. Each belongs to an organisation or to one employee; `owner` is its code.
+
+const quickOpen = (orgCode: string) => (isOpen(organisations.get(orgCode)!, business.quick) ? 1 : 0)
+
+export function orgProfile(orgCode: string): OrgProfile {
+  const { orgName, orgLogo, orgDesc, professionName, mergerName } = organisations.get(orgCode)!
+  return { orgCode, orgName, orgLogo, orgDesc, professionName, mergerName, quickOpen: quickOpen(orgCode) }
+}
+
+export function customerRow(service: Service, viewer: Identity, owner = viewer.identyCode): OrgCustomer {
+  const { serviceId: orgCustomerId, customerType, customerCode, customerNoteName, groups } = service
+  const common = { orgCustomerId, customerType, customerNoteName, contactsGroupId: groups[owner] ?? '' }
+  if (customerType === 1) {
+    const { nickName, userLogo } = accounts.get(customerCode)!
+    const noteName = noteNameOf(viewer, { identyCode: customerCode })
+    return { ...common, customerName: nickName, customerLogo: userLogo, noteName, professionName: '' }
+  }
+  const { orgName, orgLogo, professionName } = organisations.get(customerCode)!
+  return { ...common, customerName: orgName, customerLogo: orgLogo, noteName: '', professionName }
+}
+
+export function providerRow(service: Service, owner: string): OrgService {
+  const { serviceId, orgCode, manager, groups } = service
+  const { orgName, orgLogo, professionName, mergerName, orgAddress } = organisations.get(orgCode)!
+  return {
+    ...{ orgServiceId: serviceId, orgCode, orgName, orgLogo, professionName, mergerName, orgAddress },
+    quickOpen: quickOpen(orgCode),
+    customerManagerCode: manager,
+    employeeImUserId: profileOf(2, manager).imUserId,
+    contactsGroupId: groups[owner] ?? '',
+  }
+}
+
+interface Search {
+  keywords: string
+  groupId: string | null
+  customerType: 1 | 2 | null
+}
+
+/** Those whose names hold the words, of one group or type where that is asked for. */
+export const searchCustomers = (rows: OrgCustomer[], { keywords, groupId, customerType }: Search) =>
+  rows.filter(
+    ({ customerName, customerNoteName, noteName, ...row }) =>
+      [customerName, customerNoteName, noteName].some((name) => name.includes(keywords.trim())) &&
+      (groupId === null || row.contactsGroupId === groupId) &&
+      (customerType === null || row.customerType === customerType),
+  )
+
+export const searchProviders = (rows: OrgService[], keywords = '') =>
+  rows.filter(({ orgName, professionName }) => (orgName + professionName).includes(keywords.trim()))
+
+/** A customer of the employee's organisation: managers reach all, others those whom they serve. */
+export function customerOf({ identyCode, orgCode }: Identity, orgCustomerId: string) {
+  const service = services.get(orgCustomerId)
+  const serves = service && [service.manager, ...service.waiters].includes(identyCode)
+  if (service?.orgCode !== orgCode || !(serves || isManager(employees.get(identyCode)!)))
+    throw refuse('该客户不存在')
+  return service
+}
+
+/** A service provider of the person, or of the employee's organisation. */
+export function providerOf({ identyCode, orgCode }: Identity, orgServiceId: string) {
+  const service = services.get(orgServiceId)
+  const deals = !orgCode || service?.buyers.includes(identyCode) || isManager(employees.get(identyCode)!)
+  if (service?.customerCode !== (orgCode || identyCode) || !deals) throw refuse('该服务商不存在')
+  return service
+}
+
+export function personalCustomer(mine: Identity, service: Readonly<Service>): PersonalCustomer {
+  const account = service.customerType === 1 && accounts.get(service.customerCode)
+  if (!account) throw refuse('该客户不存在')
+  const person = personal(account)
+  const relation = contactRelation(mine, person)
+  return {
+    userInfo: userInfoOf(person),
+    serviceEmpList: waitersOf(mine, service),
+    myIMUserId: relation.myIdentityInfo.imUserId,
+    targetIMUserId: account.imUserId,
+    relation: { ...relation, orgCustomerId: service.serviceId },
+  }
+}
+
+export function organisationCustomer(mine: Identity, service: Readonly<Service>): OrganisationCustomer {
+  if (service.customerType !== 2) throw refuse('该客户不存在')
+  return {
+    orgInfo: orgProfile(service.customerCode),
+    empListOfCus: waitersOf(mine, service),
+    empListOfServ: buyersOf(mine, service),
+  }
+}

@@ -1,0 +1,15 @@
+import { change, read } from '@/shell/http'
+import { showBook } from './serviceBook'
+
+/** The service providers with whom an employee deals. */
+export const empServiceProviderApi = {
+  listOrgService: (orgCode: string) => showBook(read('emp/service-provider/listOrgService', {}, { orgCode })),
+  queryOrgService: (orgCode: string, keywords: string) =>
+    read('emp/service-provider/queryOrgService', { keywords }, { orgCode }),
+  getOrgService: (orgServiceId: string, orgCode: string) =>
+    read('emp/service-provider/getOrgService', { orgServiceId }, { orgCode }),
+  moveToGroup: (orgCode: string, orgServiceId: string, groupId: string | null) =>
+    change('emp/service-provider/moveToGroup', { orgServiceId, groupId }, { orgCode }),
+  listServiceEmployee: (orgCode: string, orgServiceId: string) =>
+    read('emp/service-provider/listServiceEmployee', { orgServiceId }, { orgCode }),
+}

@@ -1,0 +1,38 @@
+import type { Ask } from '@contract/index'
+import { contactsSync } from '@/areas/contacts/contactsSync'
+import { change } from '@/shell/http'
+
+const ofPerson = 'serviceProvider/personalServiceProviderSort'
+const ofEmployee = 'emp/empServiceSort'
+
+/** The words of a saved search, and its conditions. */
+type SavedSearch = Omit<Ask<`${typeof ofPerson}/saveOrgServiceUseSort`>, 'pId'>
+
+/**
+ * The favourite service providers of the person, or of an employee of an organisation: categories, and saved searches
+ * below them. The store shows the new tree soon after each change.
+ */
+export function useSortApi(orgCode: string) {
+  const start = orgCode ? ofEmployee : ofPerson
+  const options = { orgCode }
+  async function done(changed: Promise<unknown>) {
+    await changed
+    contactsSync.orgServiceUseSortSync(orgCode)
+  }
+  return {
+    addOrgServiceUseSort: (sortName: string) =>
+      done(change(`${start}/saveOrgServiceUseSort`, { sortName }, options)),
+    addChildOrgServiceUseSort: (pId: string, search: SavedSearch) =>
+      done(change(`${start}/saveOrgServiceUseSort`, { pId, ...search }, options)),
+    updateOrgServiceUseSort: (orgServiceUseSortId: string, sortName: string) =>
+      done(change(`${start}/updateSortName`, { orgServiceUseSortId, sortName }, options)),
+    updateChildOrgServiceUseSort: (orgServiceUseSortId: string, search: SavedSearch) =>
+      done(change(`${start}/updateSort`, { orgServiceUseSortId, ...search }, options)),
+    delOrgServiceUseSort: (orgServiceUseSortId: string) =>
+      done(change(`${start}/deleteOrgServiceUseSort`, { orgServiceUseSortId }, options)),
+    setTopOrgServiceUseSort: (orgServiceUseSortId: string) =>
+      done(change(`${start}/setTop`, { orgServiceUseSortId }, options)),
+    cancelTopOrgServiceUseSort: (orgServiceUseSortId: string) =>
+      done(change(`${start}/cancelTop`, { orgServiceUseSortId }, options)),
+  }
+}
