@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
+import { aid, expect, holdBack, newPhone, signIn, test, topScreen } from '../harness'
 
 const row = (page: Page, text: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name: text })
@@ -45,26 +45,43 @@ test('a private window without files says that chats will not last, and chats al
   await expect(topScreen(page).getByText('周五见')).toBeInViewport()
 })
 
-test('chats that are still to come are not taken for none', async ({ page, top }) => {
+test('chats that do not come are not taken for none, and can be asked for again', async ({ page, top }) => {
   await signIn(page, newPhone())
   // The chat service is reached, and says nothing.
-  const reached = new Promise<void>((resolve) => page.routeWebSocket(/\/im$/, () => resolve()))
+  let silent = true
+  const reached = new Promise<void>((resolve) =>
+    page.routeWebSocket(/\/im$/, (socket) => {
+      if (!silent) socket.connectToServer()
+      resolve()
+    }),
+  )
   await page.goto('/')
   await reached
   await expect(top.getByLabel('加载中')).toBeVisible()
+  await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
+  silent = false
+  await top.getByRole('button', { name: '重试' }).tap()
+  await expect(row(page, '系统通知')).toBeVisible({ timeout: 20_000 })
 })
 
-test('the second of two quick taps on the send button opens nothing', async ({ openPhone }) => {
+test('the second of two quick taps on the send button sends and opens nothing, also before the login', async ({
+  openPhone,
+}) => {
   const phone = newPhone()
   const page = await openPhone(phone)
   await beWrittenTo(page, phone, '周五见')
   await row(page, '周五见').tap()
   const top = topScreen(page)
-  await top.getByPlaceholder('说点什么').fill('好')
+  const field = top.getByPlaceholder('说点什么')
+  await expect(field).toBeVisible()
+  const accounts = await holdBack(page, 'getImIdentityLoginKey')
+  await page.reload()
+  await field.fill('好')
   const send = top.getByRole('button', { name: '发送', exact: true })
   const { x, y } = (await send.boundingBox())!
   await page.touchscreen.tap(x + 9, y + 9)
   await page.touchscreen.tap(x + 9, y + 9)
+  accounts.letGo()
   await expect(send).toHaveCount(0)
   await expect(top.getByText('好', { exact: true })).toBeVisible()
   await expect(top.locator('[aria-expanded=true]')).toHaveCount(0)

@@ -69,7 +69,7 @@ export const useChatData = defineStore('chatData', {
     onlineUpdate: false,
     /** The chat accounts are being logged in. */
     isLoggingIn: false,
-    /** They could not be asked for. */
+    /** They could not be asked for, or not be logged in. */
     loadFailed: false,
     currentConversation: emptyChat(),
     /** The message deleted last, for views that show it elsewhere. */

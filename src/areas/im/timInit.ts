@@ -93,7 +93,8 @@ async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
         resolve()
       })
   })
-  useChatData().updateLoaded(userID)
+  const chatData = useChatData()
+  if (chatData.getCurrentTimSdk(userID)?.isSDKReady === false) chatData.loadFailed = true
 }
 
 function drop(imUserId: string) {
@@ -148,7 +149,9 @@ const refreshIm = once(async () => {
     const account = await read('chat/im/getImIdentityLoginKeyOne', ask, { timeout: 2000 }).catch((error) =>
       console.warn('刷新im帐号重新获取密钥失败', error),
     )
-    if (account && samePerson()) await login(account)
+    if (!samePerson()) return
+    if (account) await login(account)
+    else useChatData().loadFailed = true
   }
 })
 onLoginOver(refreshIm)

@@ -17,6 +17,7 @@ export const $timSync = {
     const peers = [...new Set([...found, ...shown].map(({ userProfile }) => userProfile.userID))]
     await Promise.all([$bizInfo.syncBizRelation(own, peers, true), $bizInfo.syncUserProfile([...peers, own])])
     await $timConversation.syncConversationListToDbFromIm(own, found)
+    useChatData().updateLoaded(own)
 
     // What people are most likely to open comes first.
     const busy = found
