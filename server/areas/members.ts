@@ -1,4 +1,5 @@
 import type { MembersCalls, MemberRow } from '@contract/members'
+import { employeeFault } from '@rules/employee'
 import { $validate } from '@rules/validate'
 import { refuse, type Call, type Handlers } from '../call'
 import { discard, keep } from '../files'
@@ -90,11 +91,13 @@ function findMembers(orgCode: string, { keywords, state, bizType }: Query): Memb
     .map(rowOf)
 }
 
-function checkPerson(employeeName: string, mobilePhone: string, email: string) {
-  if ($validate.isEmpty(employeeName)) throw refuse('请输入员工姓名')
-  if (mobilePhone && !$validate.isMobilePhone(mobilePhone)) throw refuse('手机号格式错误')
-  if (email && !$validate.isEmail(email)) throw refuse('邮箱格式错误')
-  if ([employeeName, email].some((text) => text.length > 20) || mobilePhone.length > 11)
+type Person = Parameters<typeof employeeFault>[0]
+
+function checkPerson(person: Person) {
+  const fault = employeeFault(person)
+  if (fault) throw refuse(fault)
+  const { employeeName, employeeNo = '', mobilePhone, email } = person
+  if ([employeeName, employeeNo, email].some((text) => text.length > 20) || mobilePhone.length > 11)
     throw refuse('填写的内容过长')
 }
 
@@ -127,8 +130,7 @@ export const members: Handlers<MembersCalls> = {
     const member = asked(call)
     const { employeeName, employeeNo, orgPositionId, mobilePhone, email } = call.ask
     const { outsideEmployeeName, outsideJobName, addServiceProvider, addCustomer } = call.ask
-    checkPerson(employeeName, mobilePhone, email)
-    if (!/^\d{0,20}$/.test(employeeNo)) throw refuse('工号只能是数字')
+    checkPerson(call.ask)
     if (orgPositionId) positionOf(member.orgCode, orgPositionId)
     if ([outsideEmployeeName, outsideJobName].some((text) => text.length > 20)) throw refuse('填写的内容过长')
     const changed = changeEmployee(member.orgEmployeeNo, {
@@ -162,7 +164,7 @@ export const members: Handlers<MembersCalls> = {
   },
   'emp/info/updateMyEmpInfo'(call) {
     const { employeeName, mobilePhone, email } = call.ask
-    checkPerson(employeeName, mobilePhone, email)
+    checkPerson(call.ask)
     changeEmployee(call.employee.orgEmployeeNo, {
       ...{ mobilePhone, email },
       employeeName: employeeName.trim(),
