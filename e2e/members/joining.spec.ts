@@ -105,8 +105,8 @@ test('an invited person joins by the notice', async ({ page, top, openPhone }) =
   await top.getByRole('button', { name: '邀请加入' }).click()
   await expect(top.getByText('已邀请')).toBeVisible()
 
-  await mine.getByText('组织邀请').first().click()
-  await mine.getByText(`许静邀请您加入${org.orgName}。`).click()
+  await mine.getByRole('button', { name: /系统通知/ }).click()
+  await mine.getByRole('button', { name: /组织邀请/ }).click()
   await mine.getByRole('button', { name: '同意加入' }).click()
   await expect(mine.getByRole('button', { name: '已同意' })).toBeDisabled()
   await find(phone)
@@ -128,7 +128,7 @@ test('a member is found, filled in and shown as such everywhere; their own archi
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '筛选条件' })).toBeHidden()
   await button('筛选').click()
-  await top.getByRole('textbox', { name: '输入姓名' }).fill('叶')
+  await top.getByPlaceholder('员工姓名').fill('叶')
   await button('确 定').click()
   await expect(top.getByText('成员列表(1)')).toBeVisible()
 
@@ -157,4 +157,27 @@ test('a member is found, filled in and shown as such everywhere; their own archi
   await mine.getByLabel('邮箱').fill('ye@example.com')
   await mine.getByRole('button', { name: '保存' }).click()
   await expect(theirs.getByText('修改成功')).toBeVisible()
+})
+
+test('thousands of members open as fast as a few', async ({ page, top }) => {
+  const { orgCode, mainManager } = await aid(page, 'newOrganisation')
+  await signIn(page, mainManager.phone)
+  await page.route('**/getOrgStructure', async (route) => {
+    const reply = await (await route.fetch()).json()
+    const [member] = reply.data.noPostionEmp
+    reply.data.noPostionEmp = Array.from({ length: 2000 }, (_, n) => ({
+      ...member,
+      ...{ orgEmployeeNo: String(n), employeeName: `员工${n}` },
+    }))
+    await route.fulfill({ json: reply })
+  })
+  await openPage(page, `${structure}?orgCode=${orgCode}`)
+  const rows = top.getByRole('button', { name: /^员工\d/ })
+  await expect(top.getByRole('button', { name: '未设置成员 (2000)' })).toBeVisible()
+  await expect(rows).toHaveCount(0)
+  await top.getByRole('button', { name: '未设置成员 (2000)' }).click()
+  await expect(rows.first()).toBeVisible()
+  expect(await rows.count()).toBeLessThan(50)
+  await rows.last().scrollIntoViewIfNeeded()
+  await expect(top.getByRole('button', { name: '员工45', exact: true })).toBeAttached()
 })
