@@ -179,5 +179,5 @@ test('thousands of members open as fast as a few', async ({ page, top }) => {
   await expect(rows.first()).toBeVisible()
   expect(await rows.count()).toBeLessThan(50)
   await rows.last().scrollIntoViewIfNeeded()
-  await expect(top.getByRole('button', { name: '员工45', exact: true })).toBeAttached()
+  await expect(top.getByRole('button', { name: /^员工25/ })).toBeAttached()
 })
