@@ -5,12 +5,12 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   page: ann,
   openPhone,
 }) => {
-  const { employee } = await aid(ann, 'newOrganisation', {})
+  const { employee, orgCode } = await aid(ann, 'newOrganisation', {})
   await signIn(ann, newPhone())
   await openPage(
     ann,
     withQuery('/pages/contacts/new-apply/apply/apply-note', {
-      ...{ applySource: 1, targetIdentyType: 1, targetIdentyCode: employee.userAccountNo },
+      ...{ applySource: 1, targetIdentyType: 2, targetIdentyCode: employee.orgEmployeeNo },
     }),
   )
   const note = topScreen(ann).getByPlaceholder('填写申请备注')
@@ -33,9 +33,18 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   await expect(topScreen(ann).getByText('待对方同意')).toBeVisible()
 
   const bob = await openPhone(employee.phone)
-  await openPage(bob, '/pages/contacts/new-apply/new-friends?myIdentyType=1&myOrgCode=')
+  await openPage(bob, `/pages/contacts/new-apply/new-friends?myIdentyType=2&myOrgCode=${orgCode}`)
   await expect(topScreen(bob).getByText('申请备注：茶会上见过')).toBeVisible()
   await topScreen(bob).getByRole('button', { name: '同意' }).tap()
+  await topScreen(bob).getByRole('button', { name: '选择分组' }).tap()
+  await topScreen(bob).getByRole('button', { name: '添加分组' }).tap()
+  await topScreen(bob).getByRole('button', { name: '确认添加' }).tap()
+  await expect(bob.getByText('请输入组名')).toBeVisible()
+  await topScreen(bob).getByRole('textbox').fill(' 茶商 ')
+  await topScreen(bob).getByRole('button', { name: '确认添加' }).tap()
+  await topScreen(bob).getByRole('radio', { name: '茶商' }).tap()
+  await topScreen(bob).getByRole('button', { name: '保存' }).tap()
+  await expect(topScreen(bob).getByRole('button', { name: '选择分组' })).toContainText('茶商')
   const late = await holdBack(bob, 'agreeApply')
   await topScreen(bob).getByRole('button', { name: '完成添加' }).tap()
   await late.answered
