@@ -105,8 +105,7 @@ export async function saveImageToPhotosAlbum(address: string) {
   }
 }
 
-/** Writes the first picture of a film as a JPEG and gives its measures, or nothing when the film cannot be read. */
-export async function saveFirstFrame(film: string, path: string) {
+async function drawFirstFrame(film: string, path: string) {
   const video = document.createElement('video')
   const url = await fileUrl(film).catch(() => '')
   try {
@@ -129,4 +128,16 @@ export async function saveFirstFrame(film: string, path: string) {
   } finally {
     releaseUrl(url)
   }
+}
+
+const drawn = new Map<string, ReturnType<typeof drawFirstFrame>>()
+
+/**
+ * Writes the first picture of a film as a JPEG and gives its measures, or nothing when the film cannot be read. It is
+ * written once for all who ask meanwhile: a picture whose file changes is no longer shown.
+ */
+export function saveFirstFrame(film: string, path: string) {
+  const running = drawn.get(path) ?? drawFirstFrame(film, path).finally(() => drawn.delete(path))
+  drawn.set(path, running)
+  return running
 }
