@@ -1,6 +1,7 @@
 import type { Path } from '@contract/index'
 import { afterAll, expect, test, vi } from 'vitest'
 import { pagesToCome, tabsToCome } from '@/pages-to-come/list'
+import type { IdentityQrcode } from '@contract/account'
 import type { ActionEvent, MenuPage } from '@contract/action'
 import { areas } from './areas'
 import { findByPhone } from './records/account'
@@ -103,13 +104,18 @@ test('reading notices clears the count of that identity alone', async () => {
   expect(await unread()).toEqual([0, tea, ...others])
 })
 
-test('a scanned code leads to the person behind it', async () => {
+test('a scanned code leads to the person behind it, that of an employee to who takes customers', async () => {
   const token = server.signIn(samplePhones.manager)
   const codes = (await server.call('account/getIdentyQrcodeList', {}, { token })).data
-  const { identyCode, qrcodeJson } = codes[1]!
+  const [person, employee] = codes as [IdentityQrcode, IdentityQrcode]
   const scan = (qrcode: string) => server.call('qrcode/recieveQrcode', { qrcode }, { token })
-  const route = `/pages/open/info/user-relation-info?source=1&targetIdentyType=2&targetIdentyCode=${identyCode}`
-  for (const text of [qrcodeJson, qrcodeJson.split('qrcode=')[1]!])
+  const card = `/pages/open/info/user-relation-info?source=1&targetIdentyType=1&targetIdentyCode=${person.identyCode}`
+  const asProvider = `/pages/open/info/employee-biz-info?orgEmployeeNo=${employee.identyCode}`
+  for (const [text, route] of [
+    [person.qrcodeJson, card],
+    [person.qrcodeJson.split('qrcode=')[1]!, card],
+    [employee.qrcodeJson, asProvider],
+  ] as const)
     expect((await scan(text)).data).toMatchObject({
       actionType: 'navigateTo',
       actionContent: expect.stringContaining(route),

@@ -1,5 +1,5 @@
 import type { ContactFriend, IdentityContacts } from '@contract/contacts'
-import { expect, signIn, test } from '../harness'
+import { expect, samplePhones, signIn, test } from '../harness'
 
 const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ', 'Z1']
 
@@ -39,4 +39,13 @@ test('of 3000 contacts only those near the window are drawn, and a letter leads 
     await expect(top.getByText(name, { exact: true })).toBeInViewport()
     expect(await rows.count()).toBeLessThan(40)
   }
+})
+
+test('contacts that did not come can be asked for again', async ({ page, top }) => {
+  await page.route('**/getAllIdentyContacts', (route) => route.abort(), { times: 1 })
+  await signIn(page, samplePhones.person)
+  await page.goto('/')
+  await top.getByRole('button', { name: '联系人' }).tap()
+  await top.getByRole('button', { name: '重试' }).tap()
+  await expect(top.getByText('何佳怡')).toBeVisible()
 })

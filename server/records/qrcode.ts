@@ -27,14 +27,19 @@ export function qrcodeText(origin: string, target: Target) {
 
 function route(target: Target) {
   switch (target.kind) {
-    case 'identity':
-      return userCardPage({
-        source: 1,
-        targetIdentyType: target.identyType,
-        targetIdentyCode: target.identyCode,
+    case 'identity': {
+      const { identyType, identyCode } = target
+      // Employees show their codes to win customers.
+      if (identyType === 2)
+        return withQuery('/pages/open/info/employee-biz-info', { orgEmployeeNo: identyCode })
+      const sides = {
+        targetIdentyType: 1,
+        targetIdentyCode: identyCode,
         myIdentyType: 1,
         myOrgCode: '',
-      })
+      } as const
+      return userCardPage({ source: 1, ...sides })
+    }
     case 'organisation':
       return withQuery('/pages/open/org/org-info', { orgCode: target.orgCode })
     case 'join': {

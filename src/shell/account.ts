@@ -17,7 +17,7 @@ const missing = shallowReactive(new Set<() => unknown>())
  * Makes a loader that hands on the newest answer only and ends when that has come. Without one everything stays as it
  * was, `failText` is logged, and `loadMissing` asks again.
  */
-function loader<Data>(ask: () => Promise<Data>, take: (data: Data) => void, failText?: string) {
+export function loader<Data>(ask: () => Promise<Data>, take: (data: Data) => void, failText?: string) {
   const asked = questions()
   let newest: Promise<void>
   const load = () => {
@@ -107,8 +107,9 @@ export const $account = {
   getIdentyQrcode,
   getShoppingcartNum,
 
-  /** The account or the organisations could not be loaded; what the last run knew is shown. */
-  isMissing: () => missing.has(getAccountBase) || missing.has(getMyOrgList),
+  /** Something could not be loaded, the account or the organisations; what the last run knew is shown. */
+  isMissing: (loads: (() => unknown)[] = [getAccountBase, getMyOrgList]) =>
+    loads.some((load) => missing.has(load)),
   /** Asks again for all that could not be loaded. */
   loadMissing: () => missing.forEach((load) => load()),
 

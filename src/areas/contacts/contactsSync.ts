@@ -5,6 +5,7 @@ import { same } from '@rules/addresses'
 import { $bizInfo } from '@/areas/im/bizInfo'
 import { $timConversation } from '@/areas/im/timConversation'
 import { $timUtil } from '@/areas/im/timUtil'
+import { loader } from '@/shell/account'
 import { read } from '@/shell/http'
 import { $localCache } from '@/shell/localCache'
 import { messageSync } from '@/shell/notices'
@@ -87,8 +88,10 @@ export const contactsSync = {
   },
 
   /** Reads the contacts of all identities. */
-  initAllIdentyContacts: () =>
-    load('all', () => read('friends/getAllIdentyContacts', {}), useContactsData().updateContactsList),
+  initAllIdentyContacts: loader(
+    () => load('all', () => read('friends/getAllIdentyContacts', {}), useContactsData().updateContactsList),
+    () => {},
+  ),
 
   refreshIdentyContacts: (identyType: IdentityType, orgCode: string) =>
     load<IdentityContacts>(
