@@ -86,3 +86,20 @@ test('the second of two quick taps on the send button sends and opens nothing, a
   await expect(top.getByText('好', { exact: true })).toBeVisible()
   await expect(top.locator('[aria-expanded=true]')).toHaveCount(0)
 })
+
+test('who has two phones goes on chatting on the one that they take up', async ({ openPhone }) => {
+  const phone = newPhone()
+  const first = await openPhone(phone)
+  await beWrittenTo(first, phone, '在吗')
+  await row(first, '在吗').tap()
+  const second = await openPhone(phone)
+  await expect(row(second, '在吗')).toBeVisible()
+
+  await first.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect(async () => {
+    await topScreen(first).getByPlaceholder('说点什么').fill('在的')
+    await topScreen(first).getByRole('button', { name: '发送', exact: true }).tap()
+    await expect(topScreen(first).locator('.bubble', { hasText: '在的' })).toBeVisible({ timeout: 1000 })
+  }).toPass()
+  await expect(topScreen(first).getByRole('button', { name: '重新发送' })).toHaveCount(0)
+})

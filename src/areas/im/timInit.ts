@@ -166,6 +166,11 @@ export const $timInit = {
     const { timList, onlineUpdate } = useChatData()
     if (!timList.length || !onlineUpdate) void loadOnlineImData()
   },
+  /** The person looks at the app again. Another phone of theirs may have taken over an identity's chats meanwhile. */
+  takeBack() {
+    const { timList, onlineUpdate } = useChatData()
+    if (onlineUpdate && timList.some(({ tim }) => !tim.isSDKReady)) void refreshIm()
+  },
   /** The person signs out. Their chats stay on the phone. */
   loginOutIm() {
     for (const { sdk } of lines.values()) sdk.destroy()
