@@ -11,6 +11,7 @@ import type { OrganisationCalls } from './organisation'
 import type { PersonalCalls } from './personal'
 import type { ProvidersCalls } from './providers'
 import type { RegionCalls } from './region'
+import type { RightsCalls } from './rights'
 import type { ValidateCalls } from './validate'
 
 /** Every call of the server. */
@@ -29,7 +30,8 @@ export interface Calls
     ImCalls,
     PersonalCalls,
     ProvidersCalls,
-    RegionCalls {}
+    RegionCalls,
+    RightsCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']
 export type Data<P extends Path> = Calls[P]['data']

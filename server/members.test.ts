@@ -39,6 +39,9 @@ const rights: [roles: string, path: Path, ask: (org: Organisation, teamId: strin
   ['main sub', 'mgr/org/org-employee/listEmpBiz', ({ employee }) => employee],
   ['main sub', 'mgr/org/org-employee/getOrgStructure', () => ({})],
   ['main sub', 'mgr/org/org-team/getOrgTeams', () => ({})],
+  ['main sub shop', 'mgr/org/org-biz-employee/getOrgBizEmployeeRelList', () => ({ orgBizType: 1 })],
+  ['main sub', 'mgr/org/org-biz-employee/getOrgBizEmployeeRelList', () => ({ orgBizType: 7 })],
+  ['main sub', 'mgr/org/org-biz-employee/listReceptionSelectEmployee', () => ({})],
   ['main sub', 'emp/info/getBaseOrgEmployee', ({ mainManager }) => mainManager],
   ['main sub team', 'emp/info/getBaseOrgEmployee', ({ employee }) => employee],
   ['main sub team', 'mgr/org/org-team-employee/listOrgEmployeeOutOfTeam', (_, orgTeamId) => ({ orgTeamId })],
@@ -215,6 +218,46 @@ test("a member's data are checked, and a save changes neither the state nor the 
   expect((await sub.ask('mgr/org/org-employee/queryOrgEmployee', query)).data).toMatchObject([
     { employeeName: '叶小青', state: 1 },
   ])
+})
+
+test('a right in a business opens its page in the menu, and goes with the place in it', async () => {
+  const org = newOrganisation()
+  const manager = phoneOf(org.subManager.phone, org.orgCode)
+  const { orgEmployeeNo, phone } = org.employee
+  const place = { orgEmployeeNo, orgBizType: 1 }
+  const goods = JSON.stringify([{ permissionId: 102, expData: '' }])
+  const save = (permissionList: string) =>
+    manager.ask('mgr/org/permission/saveOrgBizEmployeePermission', { ...place, permissionList })
+  async function menu() {
+    const [own] = (await phoneOf(phone).ask('org/query/getUserOrg', {})).data
+    const { myOrgBizMenuPage, shopMenuPage } = own!.orgAppMenuPage
+    return [
+      myOrgBizMenuPage.some(({ title }) => title === '店铺'),
+      shopMenuPage.flatMap(({ children }) => children!.map(({ title }) => title)).join(),
+    ]
+  }
+  expect((await save(goods)).msg).toBe('该员工未加入该业务')
+  await manager.ask('mgr/org/org-biz-employee/addOrgBizEmployee', {
+    orgEmployeeNos: orgEmployeeNo,
+    orgBizType: 1,
+  })
+  expect(await menu()).toEqual([false, ''])
+  expect((await save('[{"permissionId":702}]')).msg).toBe('权限不存在')
+  expect((await save(goods)).code).toBe(1)
+  expect(await menu()).toEqual([true, '商品管理'])
+  const tree = (await manager.ask('mgr/org/permission/getOrgBizEmployeePermissionList', place)).data
+  expect(tree[0]!.children![0]).toMatchObject({ permissionId: 102, nlevelMark: '/0/101/102/', checked: true })
+
+  const head = phoneOf(org.shopManager.phone, org.orgCode)
+  const staff = (await head.ask('mgr/org/org-biz-employee/getOrgBizEmployeeList', place)).data
+  const remove = (orgEmployeeNo: string) =>
+    head.ask('mgr/org/org-biz-employee/removeOrgBizEmployee', {
+      orgBizType: '1',
+      orgBizEmployeeId: staff.find((one) => one.orgEmployeeNo === orgEmployeeNo)!.orgBizEmployeeId,
+    })
+  expect((await remove(org.shopManager.orgEmployeeNo)).msg).toBe('您没有该操作权限')
+  expect((await remove(orgEmployeeNo)).code).toBe(1)
+  expect(await menu()).toEqual([false, ''])
 })
 
 test('rights in a business come and go with the place in it', async () => {

@@ -13,6 +13,7 @@ import { organisation } from './organisation'
 import { personal } from './personal'
 import { providers } from './providers'
 import { region } from './region'
+import { rights } from './rights'
 import { validate } from './validate'
 
 export const areas: Handlers<Calls> = {
@@ -29,5 +30,6 @@ export const areas: Handlers<Calls> = {
   ...personal,
   ...providers,
   ...region,
+  ...rights,
   ...validate,
 }

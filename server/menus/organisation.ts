@@ -1,6 +1,9 @@
+import type { MenuPage } from '@contract/action'
 import type { OrgMenus } from '@contract/organisation'
 import { isManager, type Employee } from '../records/employee'
+import { manages } from '../records/employee-business'
 import { business, isOpen, type Organisation } from '../records/organisation'
+import { hasRightIn, mayOpen } from '../records/permission'
 import { badge, grid, menu, page, rows, tab, type Entry } from './entry'
 
 const colour = (iconColor: string, ...entries: (Entry | false)[]) =>
@@ -12,7 +15,8 @@ const staff = (orgBizType: number) =>
 /** The panel of an employee: what everybody has, what managers have, and the businesses the person works in. */
 function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employee>) {
   const manager = isManager(employee)
-  const worksIn = (type: number, role: 0 | 1) => isOpen(organisation, type) && (manager || role === 1)
+  const worksIn = (type: number) =>
+    isOpen(organisation, type) && (manager || manages(employee, type) || hasRightIn(employee, type))
   const entries = [
     ...colour(
       '#2b7cff',
@@ -28,19 +32,18 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
     ),
     ...colour(
       '#f08a24',
-      worksIn(business.shop, employee.shopManager) && page('店铺', 'shop', '/pages/mgr/shop/shop_workbench'),
-      worksIn(business.quick, employee.quickManager) &&
+      worksIn(business.shop) && page('店铺', 'shop', '/pages/mgr/shop/shop_workbench'),
+      worksIn(business.quick) &&
         badge(page('商品交易', 'quick-trade', '/pages/mgr/quick-trade/quick-workbench'), 'orgQuickOrderDeal'),
       manager &&
         !isOpen(organisation, business.quick) &&
         page('开通商品交易', 'quick-trade', '/pages/mgr/quick-trade/open-quick/open-step01'),
-      worksIn(business.purchase, employee.purchaseManager) &&
+      worksIn(business.purchase) &&
         badge(
           page('采购', 'purchase-list', '/pages/mgr/purchase/purchase_workbench'),
           'orgPurchaseQuickOrderDeal',
         ),
-      worksIn(business.supply, employee.supplyManager) &&
-        page('供应', 'supply', '/pages/mgr/supply/supply_workbench'),
+      worksIn(business.supply) && page('供应', 'supply', '/pages/mgr/supply/supply_workbench'),
     ),
     ...colour(
       '#18a06b',
@@ -135,6 +138,18 @@ const financeMenuPage = menu(
   page('店铺结算', 'receipt', '/pages/mgr/finance/shop/settle/shop-order-settle-list'),
 )
 
+/** What an employee may open of a workbench: who does not run the business needs a right for each page. */
+function permitted(entries: MenuPage[], employee: Readonly<Employee>, type: number): MenuPage[] {
+  if (isManager(employee) || manages(employee, type)) return entries
+  return entries
+    .map((entry) =>
+      entry.children ? { ...entry, children: permitted(entry.children, employee, type) } : entry,
+    )
+    .filter(({ children, actionEvent }) =>
+      children ? children.length > 0 : mayOpen(employee, type, actionEvent?.actionContent ?? ''),
+    )
+}
+
 /** All menus of one employee in one organisation. */
 export const orgAppMenuPage = (
   organisation: Readonly<Organisation>,
@@ -142,9 +157,9 @@ export const orgAppMenuPage = (
 ): OrgMenus => ({
   myOrgBizMenuPage: bizMenu(organisation, employee),
   myOrgMgrMenuPage: [],
-  shopMenuPage,
-  supplyMenuPage,
-  purchaseMenuPage,
-  quickMenuPage,
+  shopMenuPage: permitted(shopMenuPage, employee, business.shop),
+  supplyMenuPage: permitted(supplyMenuPage, employee, business.supply),
+  purchaseMenuPage: permitted(purchaseMenuPage, employee, business.purchase),
+  quickMenuPage: permitted(quickMenuPage, employee, business.quick),
   financeMenuPage,
 })

@@ -2,8 +2,9 @@ import type { EmployeeBusiness } from '@contract/members'
 import { withQuery } from '@rules/addresses'
 import { businessNames } from '@rules/businesses'
 import { refuse } from '../call'
-import { changeEmployee, isManager, type Employee } from './employee'
+import { changeEmployee, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
+import { grant } from './permission'
 
 const managerRole = {
   [business.shop]: 'shopManager',
@@ -22,21 +23,32 @@ export function openBusiness({ orgCode }: Readonly<Employee>, bizType: number | 
   return type
 }
 
-const manages = (employee: Readonly<Employee>, type: BizType) => employee[managerRole[type]] === 1
+/** The front desk, whose people outsiders see as the organisation's contacts, is a business without a manager. */
+export const frontDesk = 6
+
+export const manages = (employee: Readonly<Employee>, type: number) =>
+  type in managerRole && employee[managerRole[type as BizType]] === 1
 
 export const worksIn = (employee: Readonly<Employee>, type: number) =>
-  employee.bizTypes.includes(type) || (type in managerRole && manages(employee, type as BizType))
+  employee.bizTypes.includes(type) || manages(employee, type)
+
+/** The id of somebody's place in a business; empty for who has none. */
+export const placeIn = (employee: Readonly<Employee>, type: number) =>
+  worksIn(employee, type) ? `${employee.orgEmployeeNo}-${type}` : ''
 
 const without = (types: readonly number[], type: number) => types.filter((one) => one !== type)
 
 export function joinBusiness(employee: Readonly<Employee>, type: BizType) {
-  if (isManager(employee)) throw refuse('管理员拥有所有权限,无需设置')
+  if (employee.mainManager === 1) throw refuse('主管理员拥有所有权限,无需设置')
   if (!worksIn(employee, type))
     changeEmployee(employee.orgEmployeeNo, { bizTypes: [...employee.bizTypes, type] })
 }
 
-export const leaveBusiness = ({ orgEmployeeNo, bizTypes }: Readonly<Employee>, type: BizType) =>
-  changeEmployee(orgEmployeeNo, { bizTypes: without(bizTypes, type), [managerRole[type]]: 0 })
+/** The rights in the business go as well. */
+export function leaveBusiness(employee: Readonly<Employee>, type: BizType) {
+  const bizTypes = without(employee.bizTypes, type)
+  grant(changeEmployee(employee.orgEmployeeNo, { bizTypes, [managerRole[type]]: 0 }), type, [])
+}
 
 /** Whoever manages a business no more still works in it. */
 export function setBusinessManager(employee: Readonly<Employee>, type: BizType, on: boolean) {
@@ -55,7 +67,7 @@ export function businessesOf(employee: Readonly<Employee>): EmployeeBusiness[] {
     const [member, businessManager] = [worksIn(employee, type), manages(employee, type)]
     return {
       orgBusiness: { businessType: type, businessName: businessNames[type]! },
-      orgBizEmployeeId: member ? `${orgEmployeeNo}-${type}` : '',
+      orgBizEmployeeId: placeIn(employee, type),
       businessManager,
       employeeBizName: businessManager ? '管理员' : member ? '员工' : '',
       actionEvent: {

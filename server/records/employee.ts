@@ -1,5 +1,6 @@
 import type { MemberRecord, MemberRow, OrgEmployee } from '@contract/members'
 import type { EmployeeRecord } from '@contract/organisation'
+import type { ServiceScope } from '@contract/rights'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newImUserId, newNo } from '../random'
@@ -10,6 +11,8 @@ export interface Employee extends EmployeeRecord, MemberRecord {
   userAccountNo: string
   /** The businesses in which the employee works without managing them. */
   bizTypes: number[]
+  /** Where the rights with a scope hold, by their ids. */
+  permissionScopes: Record<string, ServiceScope>
 }
 
 const blank = {
@@ -22,6 +25,7 @@ const blank = {
   addServiceProvider: 1,
   addCustomer: 1,
   bizTypes: [] as number[],
+  permissionScopes: {},
 } as const
 
 export const noRights = {

@@ -1,4 +1,5 @@
 import { employees, isManager, type Employee } from './employee'
+import { manages } from './employee-business'
 import { belongsTo, runsTeam, teamIdOf } from './team'
 
 /** What a call may name; nothing of it has been checked. */
@@ -6,6 +7,7 @@ interface Asked {
   orgEmployeeNo?: string
   orgTeamId?: string
   orgTeamEmployeeId?: string
+  orgBizType?: number | string
 }
 type Role = (employee: Readonly<Employee>, asked: Asked) => boolean
 
@@ -20,6 +22,8 @@ const managerOrSelf: Role = (employee, { orgEmployeeNo }) =>
   isManager(employee) || employee.orgEmployeeNo === orgEmployeeNo
 const teamManager: Role = (employee, asked) => runsTeam(employee, teamIn(asked))
 const teamMember: Role = (employee, asked) => belongsTo(employee, teamIn(asked))
+const businessManager: Role = (employee, { orgBizType }) =>
+  isManager(employee) || manages(employee, Number(orgBizType))
 const managerOf =
   (business: 'shopManager' | 'quickManager' | 'purchaseManager' | 'supplyManager'): Role =>
   (employee) =>
@@ -33,6 +37,7 @@ const rights: [start: string, role: Role][] = [
   ['mgr/org/org-employee/updateEmployeeInfo', managerOfMember],
   ['mgr/org/org-employee/getEmployeeAuthInfo', managerOfMember],
   ['mgr/org/org-team-employee/', teamManager],
+  ['mgr/org/org-biz-employee/', businessManager],
   ['mgr/shop/', managerOf('shopManager')],
   ['mgr/quick-trade/', managerOf('quickManager')],
   ['mgr/quickTrade/', managerOf('quickManager')],

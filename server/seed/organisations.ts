@@ -3,6 +3,7 @@ import { businessAuths } from '../records/business-auth'
 import { addEmployee } from '../records/employee'
 import { orgAddresses } from '../records/org-address'
 import { addBank } from '../records/org-bank'
+import { orgCategories } from '../records/org-category'
 import { addOrganisation, business } from '../records/organisation'
 import { addPosition } from '../records/position'
 import { addTeam, addToTeam } from '../records/team'
@@ -24,6 +25,8 @@ export function seedOrganisations(people: People) {
     orgAddress: '龙井路88号',
     orgDesc: '自有茶园三百亩，专注龙井与白茶二十年。',
   })
+  for (const [index, categoryName] of ['绿茶', '红茶', '茶具'].entries())
+    orgCategories.add({ categoryId: index + 1, categoryName, orgCode: tea.orgCode })
   const trade = addOrganisation({
     orgCode: '330200100002',
     orgName: '宁波海川贸易有限公司',

@@ -1,0 +1,94 @@
+import type { RightsCalls } from '@contract/rights'
+import { $validate } from '@rules/validate'
+import { refuse, type Handlers } from '../call'
+import { changeEmployee, isManager, memberOf, membersOf, rowOf, type Employee } from '../records/employee'
+import {
+  frontDesk,
+  joinBusiness,
+  leaveBusiness,
+  manages,
+  openBusiness,
+  placeIn,
+  worksIn,
+} from '../records/employee-business'
+import { orgCategories } from '../records/org-category'
+import { grant, permissionTree } from '../records/permission'
+
+const staffOf = ({ orgCode }: Readonly<Employee>, type: number) =>
+  membersOf(orgCode).filter((member) => worksIn(member, type))
+
+function listIn(json: string): Record<string, unknown>[] {
+  const list: unknown = $validate.checkJsonStr(json) ? JSON.parse(json) : undefined
+  if (!Array.isArray(list)) throw refuse('提交的内容有误')
+  return list.filter((entry) => typeof entry === 'object' && entry !== null)
+}
+
+export const rights: Handlers<RightsCalls> = {
+  'mgr/org/org-biz-employee/getOrgBizEmployeeList'({ employee, ask }) {
+    const type = Number(ask.orgBizType)
+    return staffOf(employee, type).map((member) => {
+      const { orgEmployeeNo, employeeName, employeeLogo, mainManager, subManager } = member
+      const { shopManager, supplyManager, purchaseManager, stockManager, quickManager } = member
+      return {
+        ...{ orgEmployeeNo, employeeName, employeeLogo, mainManager, subManager },
+        ...{ shopManager, supplyManager, purchaseManager, stockManager, quickManager },
+        orgBizEmployeeId: placeIn(member, type),
+      }
+    })
+  },
+  'mgr/org/org-biz-employee/getOrgBizEmployeeRelList'({ employee, ask }) {
+    const type = openBusiness(employee, ask.orgBizType)
+    return membersOf(employee.orgCode).map((member) => {
+      // The main manager has every right without a place.
+      const settled = worksIn(member, type) || member.mainManager === 1
+      return { ...rowOf(member), checked: settled, disabled: settled }
+    })
+  },
+  'mgr/org/org-biz-employee/removeOrgBizEmployee'({ employee, ask }) {
+    const type = openBusiness(employee, ask.orgBizType)
+    const member = staffOf(employee, type).find((one) => placeIn(one, type) === ask.orgBizEmployeeId)
+    if (!member) throw refuse('该员工未加入该业务')
+    if (manages(member, type) && !isManager(employee)) throw refuse('您没有该操作权限')
+    leaveBusiness(member, type)
+    return null
+  },
+  'mgr/org/org-biz-employee/addOrgBizEmployee'({ employee, ask }) {
+    const type = openBusiness(employee, ask.orgBizType)
+    for (const orgEmployeeNo of ask.orgEmployeeNos.split(','))
+      joinBusiness(memberOf(employee.orgCode, orgEmployeeNo), type)
+    return null
+  },
+
+  'mgr/org/org-biz-employee/listReceptionSelectEmployee': ({ employee }) => ({
+    orgEmployeeList: membersOf(employee.orgCode).map((member) => ({
+      ...rowOf(member),
+      checked: worksIn(member, frontDesk),
+    })),
+    receptionEmps: staffOf(employee, frontDesk).map(({ orgEmployeeNo }) => ({ orgEmployeeNo })),
+  }),
+  'mgr/org/org-biz-employee/setOrgReception'({ employee, ask }) {
+    for (const { type, orgEmployeeNo } of listIn(ask.orgEmployeeJson)) {
+      const member = memberOf(employee.orgCode, String(orgEmployeeNo))
+      const others = member.bizTypes.filter((one) => one !== frontDesk)
+      changeEmployee(member.orgEmployeeNo, { bizTypes: type === 'add' ? [...others, frontDesk] : others })
+    }
+    return null
+  },
+
+  'mgr/org/permission/getOrgBizEmployeePermissionList': ({ employee, ask }) =>
+    permissionTree(memberOf(employee.orgCode, ask.orgEmployeeNo), Number(ask.orgBizType)),
+  'mgr/org/permission/saveOrgBizEmployeePermission'({ employee, ask }) {
+    const type = openBusiness(employee, ask.orgBizType)
+    const member = memberOf(employee.orgCode, ask.orgEmployeeNo)
+    if (!worksIn(member, type)) throw refuse('该员工未加入该业务')
+    const granted = ask.permissionList ? listIn(ask.permissionList) : []
+    grant(
+      member,
+      type,
+      granted.map(({ permissionId, expData }) => ({ permissionId: Number(permissionId), expData })),
+    )
+    return null
+  },
+  'mgr/org/category/listOrgCategory': ({ employee: { orgCode } }) =>
+    orgCategories.filter({ orgCode }).map(({ categoryId, categoryName }) => ({ categoryId, categoryName })),
+}
