@@ -1,0 +1,31 @@
+import type { PermissionNode, ServiceScope } from '@contract/rights'
+
+const wholeShop: ServiceScope = { scope: 1, state: 1, categoryIds: '' }
+
+const all = (nodes: PermissionNode[]): PermissionNode[] =>
+  nodes.flatMap((node) => [node, ...all(node.children ?? [])])
+
+/**
+ * Ticks a right with those above and below it, or unticks it with those below. The first piece of a path is the root,
+ * which is no right itself.
+ */
+export function selectPermission(tree: PermissionNode[], node: PermissionNode) {
+  if (node.disabled) return
+  const checked = !node.checked
+  const above = checked ? node.nlevelMark.split('/').slice(2, -1).map(Number) : []
+  for (const one of all(tree)) {
+    const isBelow = one.nlevelMark.indexOf(`/${node.permissionId}/`, 1) > 0
+    if (!isBelow && !above.includes(one.permissionId)) continue
+    one.checked = checked
+    if (one.permissionType === 2) one.expDataJson ??= { ...wholeShop }
+  }
+}
+
+/** The ticked rights that may be changed, as they are saved: each with where it holds, if it has a scope. */
+export const selectedPermissions = (tree: PermissionNode[]) =>
+  all(tree)
+    .filter(({ checked, disabled }) => checked && !disabled)
+    .map(({ permissionId, permissionType, expDataJson }) => ({
+      permissionId,
+      expData: (permissionType !== 1 && expDataJson) || '',
+    }))

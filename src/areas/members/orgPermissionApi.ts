@@ -1,0 +1,19 @@
+import { change, read } from '@/shell/http'
+
+/** What an employee may do in one business. */
+export const orgPermissionApi = {
+  getOrgBizEmployeePermissionList: (orgCode: string, orgEmployeeNo: string, orgBizType: number) =>
+    read('mgr/org/permission/getOrgBizEmployeePermissionList', { orgEmployeeNo, orgBizType }, { orgCode }),
+  saveOrgBizEmployeePermission: (
+    orgCode: string,
+    orgEmployeeNo: string,
+    orgBizType: number,
+    permissionList: string,
+  ) =>
+    change(
+      'mgr/org/permission/saveOrgBizEmployeePermission',
+      { orgEmployeeNo, orgBizType, permissionList },
+      { orgCode },
+    ),
+  listOrgCategory: (orgCode: string) => read('mgr/org/category/listOrgCategory', {}, { orgCode }),
+}
