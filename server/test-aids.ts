@@ -12,9 +12,10 @@ import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
 import { appVersions } from './records/app-version'
 import { befriend } from './records/friend'
-import { personal } from './records/identity'
+import { identityOf, personal } from './records/identity'
 import { notify } from './records/notice'
 import { setRefusal } from './records/refusal'
+import { serve } from './records/service'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
 import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
@@ -45,6 +46,10 @@ const aids = {
   },
   befriend({ phones: [one, other] }: { phones: [string, string] }) {
     befriend(personal(findByPhone(one)!), personal(findByPhone(other)!))
+  },
+  /** An employee's organisation serves a person from now on. */
+  serve({ orgEmployeeNo, phone }: { orgEmployeeNo: string; phone: string }) {
+    serve(identityOf(2, orgEmployeeNo), personal(findByPhone(phone)!))
   },
   /** A person writes to another one, who may write to them; with a card, that is sent in place of a text. */
   say({ from, to, text, card }: { from: string; to: string; text: string; card?: object }) {

@@ -2,7 +2,7 @@ import type { IdentityType } from '@contract/account'
 import type { ContactFriend } from '@contract/contacts'
 import { collection } from '../database'
 import { newNo } from '../random'
-import { identityOf, type Identity } from './identity'
+import type { Identity } from './identity'
 import { noteNameOf } from './note-name'
 import { isColleague, nameFor, profileOf } from './profile'
 import { contactsChanged, relationChanged } from './relation-change'
@@ -56,8 +56,9 @@ function tellBoth(one: Identity, other: Identity) {
 
 export const friendsOf = (mine: Identity): ContactFriend[] =>
   friends.filter({ myIdentyCode: mine.identyCode }).map(({ myIdentyCode, ...friend }) => {
-    const target = identityOf(friend.targetIdentyType, friend.targetIdentyCode)
-    const profile = profileOf(target.identyType, target.identyCode)
+    const { targetIdentyType: identyType, targetIdentyCode: identyCode } = friend
+    const profile = profileOf(identyType, identyCode)
+    const target = { identyType, identyCode, orgCode: profile.orgCode }
     const noteName = noteNameOf(mine, target)
     return {
       ...friend,

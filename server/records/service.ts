@@ -63,7 +63,7 @@ export function serve(provider: Identity, customer: Identity) {
     groups: {},
   }
   const { manager, waiters, buyers } = service
-  services.add({
+  const made = services.add({
     ...service,
     waiters: manager === provider.identyCode ? waiters : withOne(waiters, provider.identyCode),
     buyers: customer.orgCode ? withOne(buyers, customer.identyCode) : [],
@@ -71,6 +71,7 @@ export function serve(provider: Identity, customer: Identity) {
   contactsChanged(provider)
   contactsChanged(customer)
   relationChanged(provider, customer)
+  return made
 }
 
 /** Whom a change of a relation concerns. */

@@ -1,10 +1,12 @@
 import { now } from '../clock'
 import { applyAsFriend } from '../records/friends-apply'
+import { askForService } from '../records/customer-apply'
 import { askToJoin } from '../records/employee-apply'
 import { befriend } from '../records/friend'
 import { addGroup } from '../records/group'
 import { asEmployee, personal } from '../records/identity'
 import { addSampleApply } from '../records/org-apply'
+import { changeService, serve } from '../records/service'
 import type { Organisations } from './organisations'
 import type { People } from './people'
 
@@ -26,6 +28,13 @@ export function seedRelations(people: People, orgs: Organisations) {
   applyAsFriend(personal(people.zhao), personal(people.lin), '我是赵敏', long)
   applyAsFriend(personal(people.ma), personal(people.lin), '我是马骏，想请教茶叶的事', { ...long, state: 1 })
   applyAsFriend(personal(people.lin), personal(people.li), '我是林晓梅')
+
+  const linAtTea = asEmployee(orgs.linAtTea)
+  for (const customer of [asEmployee(orgs.wuAtTrade), personal(people.zheng)]) serve(linAtTea, customer)
+  const helped = serve(asEmployee(orgs.liAtTea), personal(people.he))
+  changeService(helped, { waiters: [orgs.zhaoAtTea, orgs.wangAtTea].map((helper) => helper.orgEmployeeNo) })
+  serve(asEmployee(orgs.sunAtBank), linAtTea)
+  askForService(personal(people.ma), asEmployee(orgs.liAtTea))
 
   askToJoin(people.ma.userAccountNo, orgs.tea.orgCode)
   askToJoin(people.he.userAccountNo, orgs.tea.orgCode)
