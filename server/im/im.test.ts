@@ -156,7 +156,9 @@ test('each side sees the relation from its own side, and learns of a change', as
     ['service', 'sun', '孙悦 tempChat canChat'],
     ['liAtTea', 'zhaoAtTea', '赵敏 teamRelation canChat'],
     ['liAtTea', 'linAtTea', '林晓梅 friendRelation teamRelation canChat'],
-    ['wuAtTrade', 'linAtTea', '林经理 friendRelation canChat'],
+    ['wuAtTrade', 'linAtTea', '林经理 friendRelation customerManager serviceProvider canChat'],
+    ['wuAtTrade', 'zhaoAtTea', '赵敏 serviceProvider canChat'],
+    ['zhaoAtTea', 'wuAtTrade', '吴海川 customer canChat'],
   ]
   for (const [mine, target, expected] of cases)
     expect(await relation(mine, target), `${mine} and ${target}`).toBe(expected)
