@@ -4,6 +4,7 @@ import { channels } from './reach'
 import { findByPhone, register } from './records/account'
 import { applyCancel, endCancelledAccounts } from './records/account-cancel'
 import { employees, findEmployee } from './records/employee'
+import { countPending } from './records/employee-apply'
 import { startServer, stopClock } from './testing'
 import { newOrganisation } from './test-organisation'
 
@@ -93,6 +94,23 @@ test('only the rights that somebody has let a call pass', async () => {
     ['employee-apply/searchNewEmployee', { orgCode, keywords: org.employee.phone }],
   ]
   for (const [path, ask] of foreign) expect((await elsewhere.ask(path, ask as never)).code, path).toBe(0)
+
+  // The head of a department names its managers, and nobody in another one, whichever they say it is.
+  await main.ask('mgr/org/org-team/addOrgTeam', { teamName: '财务部' })
+  const finance = (await main.ask('mgr/org/org-team/getOrgTeams', {})).data[1]!
+  const place = { orgTeamId: finance.orgTeamId, orgEmployeeCodes: [org.shopManager.orgEmployeeNo] }
+  await main.ask('mgr/org/org-team-employee/addTeamMember', place)
+  const [outside] = (await main.ask('emp/team/listOrgTeamEmployee', finance)).data.teamEmployeeList
+  const inside = team.find(({ employeeName }) => employeeName === '罗石')!
+  for (const path of [
+    'mgr/org/org-team/setManager',
+    'mgr/org/org-team/cancelManager',
+    'mgr/org/org-team-employee/deleteTeamMember',
+  ] as const) {
+    expect((await people.team.ask(path, inside)).code, path).toBe(1)
+    const disguised = { ...outside!, orgTeamId }
+    expect((await people.team.ask(path, disguised)).msg, path).toBe('您没有该操作权限')
+  }
 })
 
 test('a person asks to join, is taken in, suspended and taken back; every phone concerned follows', async () => {
@@ -109,7 +127,7 @@ test('a person asks to join, is taken in, suspended and taken back; every phone 
 
   const { employeeApplyId: applyId } = apply!
   expect((await manager.ask('mgr/org/org-employee/agreeApply', { applyId })).code).toBe(1)
-  expect((await manager.ask('mgr/org/org-employee/agreeApply', { applyId })).msg).toBe('该申请已处理')
+  expect((await manager.ask('mgr/org/org-employee/refuseApply', { applyId })).msg).toBe('该申请已处理')
   expect((await manager.ask('mgr/org/org-employee/getJionOrgApplyCnt', {})).data).toBe(0)
   expect(person.heard).toEqual(['refreshUserData'])
   expect((await person.ask('employee-apply/joinOrg', { orgCode })).msg).toBe('您已加入该组织')
@@ -280,11 +298,15 @@ test('rights in a business come and go with the place in it', async () => {
   expect(await role()).toEqual(['', 0])
 })
 
-test('who cancels the account leaves the organisations', async () => {
+test('who cancels the account leaves the organisations, and asks for no other', async () => {
   const org = newOrganisation()
+  const { orgCode } = newOrganisation()
+  await phoneOf(org.employee.phone).ask('employee-apply/joinOrg', { orgCode })
+  expect(countPending(orgCode)).toBe(1)
   applyCancel(org.employee.userAccountNo)
   wait(7 * 24 * 3600)
   endCancelledAccounts()
+  expect(countPending(orgCode)).toBe(0)
   const manager = phoneOf(org.mainManager.phone, org.orgCode)
   const rows = (await manager.ask('mgr/org/org-employee/listOrgEmployee', {})).data
   expect(rows.map(({ employeeName }) => employeeName)).not.toContain('叶青')

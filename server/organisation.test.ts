@@ -65,6 +65,7 @@ function review() {
 test('who proves face and licence becomes the main manager, after a return too', async () => {
   const { call, userAccountNo } = newPerson()
   const { call: otherCall } = newPerson()
+  await call('account/uploadUserLogo', {}, { files: { file: 'face.png' } })
   const form = newForm()
   const certifyId = await provenFace(call)
   const files = { licenseImg: 'return.png' }
@@ -110,6 +111,10 @@ test('who proves face and licence becomes the main manager, after a return too',
   expect(await state()).toEqual([])
   const [organisation] = (await call('org/query/getUserOrg', {})).data
   expect(organisation).toMatchObject({ orgName: form.orgName, orgShortName: '清风', mainManager: 1 })
+  // Each may be replaced without the other.
+  const { userLogo } = (await call('account/getAccountBase', {})).data
+  expect(organisation!.employeeLogo).toMatch(/\.png$/)
+  expect(organisation!.employeeLogo).not.toBe(userLogo)
   const { orgCode } = organisation!
   expect((await call('mgr/org/getMyOrgDetail', {}, { orgCode })).data).toMatchObject({
     businessAuth: 1,

@@ -3,7 +3,7 @@ import { employeeFault } from '@rules/employee'
 import { $validate } from '@rules/validate'
 import { refuse, type Call, type Handlers } from '../call'
 import { discard, keep } from '../files'
-import { findByPhone, findByUserName } from '../records/account'
+import { findAccount } from '../records/account'
 import {
   businessesOf,
   joinBusiness,
@@ -213,8 +213,7 @@ export const members: Handlers<MembersCalls> = {
   'employee-apply/searchNewEmployee'({ ask: { orgCode, keywords }, caller }) {
     const employee = findEmployee(caller.userAccountNo, orgCode)
     if (!employee || !isManager(employee)) throw refuse('您没有该操作权限')
-    const number = keywords.trim()
-    const account = number && (findByUserName(number) ?? findByPhone(number))
+    const account = findAccount(keywords)
     if (!account) return { isJoinOrg: false, joinMax: false }
     const { userAccountNo, userName, nickName, userLogo } = account
     return {

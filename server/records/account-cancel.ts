@@ -5,8 +5,9 @@ import { now } from '../clock'
 import { collection, schema } from '../database'
 import { changeAccount, erase } from './account'
 import { employeesOf } from './employee'
+import { withdrawApplies } from './employee-apply'
 import { leaveAll } from './membership'
-import { orgAppliesOf } from './org-apply'
+import { cancelApply, orgAppliesOf } from './org-apply'
 import { realAuths } from './real-auth'
 
 /** An account that ends unless the person changes their mind. */
@@ -50,6 +51,8 @@ export function withdrawCancel(userAccountNo: string) {
 export function endCancelledAccounts() {
   for (const { userAccountNo } of accountCancels.select("WHERE body ->> 'endsAt' <= ?", now())) {
     accountCancels.remove(userAccountNo)
+    for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
+    withdrawApplies(userAccountNo)
     realAuths.remove(userAccountNo)
     leaveAll(userAccountNo)
     erase(userAccountNo)

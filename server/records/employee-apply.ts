@@ -82,6 +82,11 @@ export function removeApply({ employeeApplyId, orgCode }: Readonly<Apply>) {
   appliesChanged(orgCode)
 }
 
+/** Takes back what a person has asked for and nobody has answered. */
+export function withdrawApplies(userAccountNo: string) {
+  for (const apply of applies.filter({ userAccountNo, state: 0 })) removeApply(apply)
+}
+
 /** Takes the person in; all that was asked between the two is settled by it. */
 function takeIn({ userAccountNo, orgCode }: Readonly<Apply>) {
   join(userAccountNo, orgCode)
@@ -92,6 +97,8 @@ function takeIn({ userAccountNo, orgCode }: Readonly<Apply>) {
 }
 
 export function answerApply(apply: Readonly<Apply>, agreed: boolean) {
+  // The phone sends again what it had no answer to.
+  if (apply.state === (agreed ? 1 : -1)) return
   if (apply.state !== 0) throw refuse('该申请已处理')
   if (agreed) return takeIn(apply)
   applies.change(apply.employeeApplyId, { state: -1, handleTime: now() })
@@ -128,6 +135,7 @@ export function invitationOf(userAccountNo: string, employeeApplyId: string) {
 }
 
 export function answerInvitation(invitation: Readonly<Apply>, agreed: boolean) {
+  if (invitation.state === (agreed ? 1 : -1)) return
   if (invitation.state !== 0) throw refuse('该邀请已处理')
   if (isExpired(invitation)) throw refuse('该邀请已失效')
   if (agreed) takeIn(invitation)

@@ -52,8 +52,13 @@ function reachChanged(employee: Readonly<Employee>) {
 }
 
 /** Suspends a member, who then may act for the organisation no more, or takes them back. */
-export function setState({ orgEmployeeNo, mainManager }: Readonly<Employee>, state: 1 | -2) {
+export function setState(
+  { orgEmployeeNo, userAccountNo, mainManager, state: before }: Readonly<Employee>,
+  state: 1 | -2,
+) {
   if (mainManager === 1) throw refuse('不能停职主管理员')
+  if (state === before) return
+  if (state === 1 && hasEnough(userAccountNo)) throw refuse('该员工加入的组织已达上限')
   const employee = changeEmployee(orgEmployeeNo, { state })
   if (state !== 1) cutOff(employee.imUserId)
   reachChanged(employee)

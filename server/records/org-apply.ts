@@ -5,7 +5,7 @@ import { orgTypes, personnelSizes } from '@rules/organisation'
 import { refuse, type UploadedFile } from '../call'
 import { now } from '../clock'
 import { collection, schema } from '../database'
-import { discard, keep } from '../files'
+import { copy, discard, keep } from '../files'
 import { newNo } from '../random'
 import { command } from '../reach'
 import { settings } from '../settings'
@@ -233,7 +233,7 @@ function accept(apply: Readonly<StoredOrgApply>) {
     orgCode,
     userAccountNo,
     employeeName: legalPersonName,
-    employeeLogo: accounts.get(userAccountNo)!.userLogo,
+    employeeLogo: copy(accounts.get(userAccountNo)!.userLogo),
     jobName: '负责人',
     mainManager: 1,
   })

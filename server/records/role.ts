@@ -37,6 +37,8 @@ const rights: [start: string, role: Role][] = [
   ['mgr/org/org-employee/updateEmployeeInfo', managerOfMember],
   ['mgr/org/org-employee/getEmployeeAuthInfo', managerOfMember],
   ['mgr/org/org-team-employee/', teamManager],
+  ['mgr/org/org-team/setManager', teamManager],
+  ['mgr/org/org-team/cancelManager', teamManager],
   ['mgr/org/org-biz-employee/', businessManager],
   ['mgr/shop/', managerOf('shopManager')],
   ['mgr/quick-trade/', managerOf('quickManager')],
