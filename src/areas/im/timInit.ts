@@ -69,8 +69,11 @@ async function open(account: ImAccount) {
   warnOnce()
 }
 
-/** All are asked for at once, since pages that come back with a reload ask too. */
-const openAll = (accounts: ImAccount[]) => Promise.all([...currentFirst(accounts)].map(open))
+/** Shows them one by one, so that other work gets its turn: new databases take a while to make. */
+async function openInTurn(accounts: ImAccount[]) {
+  const samePerson = session.begin()
+  for (const account of currentFirst(accounts)) if (samePerson()) await open(account)
+}
 
 /** Logs an identity in; ends when all that it missed is there, or when that takes too long. */
 async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
@@ -103,8 +106,12 @@ function drop(imUserId: string) {
   useChatData().deleteIm(imUserId)
 }
 
-/** Shows the chats that the phone has, before anybody is logged in. */
-const loadLocalImAccountData = () => openAll(($localCache.getIm() || []).slice(0, atOnce))
+/**
+ * Shows the chats that the phone has, before anybody is logged in. All are asked for at once, since pages that come back
+ * with a reload ask too.
+ */
+const loadLocalImAccountData = () =>
+  Promise.all([...currentFirst(($localCache.getIm() || []).slice(0, atOnce))].map(open))
 
 /** Asks for the person's chat accounts, and logs in one after the other, the identity that is shown first. */
 const loadOnlineImData = once(async () => {
@@ -125,10 +132,15 @@ async function logInAll() {
   $localCache.saveIm(accounts.map(({ imToken, ...account }) => account))
 
   const first = accounts.slice(0, atOnce)
-  await openAll(first)
+  let opened: Promise<unknown> | undefined
   for (const account of currentFirst(first)) {
+    await (opened ?? open(account))
     if (!samePerson()) return
-    if (!chatData.getCurrentTimSdk(account.imUserId)?.isSDKReady) await login(account)
+    const isReady = chatData.getCurrentTimSdk(account.imUserId)?.isSDKReady
+    const loggedIn = isReady ? undefined : login(account)
+    // While the first one logs in, the others show what the phone has.
+    opened ??= openInTurn(first)
+    await loggedIn
   }
   if (!samePerson()) return
   chatData.updateOnlineUpdate(true)
