@@ -227,6 +227,38 @@ export interface OrgRelationAddress extends PlacedAddress, Counterpart {
   defaultAddress: Flag
 }
 
+/** What a person fills in to get a collecting code, for themselves or for an organisation. */
+export interface CollectCodeForm {
+  applyName: string
+  mobilePhone: string
+  address: string
+  /** 1 a personal account, 2 one of an enterprise. */
+  accountType: number
+  /** How the person came to apply: 1 when binding the settlement account, 2 otherwise. */
+  source: number
+}
+
+/** An application for a collecting code. `state` 0 is pending, 1 accepted, 2 refused. */
+export interface CollectCodeApply {
+  openAccountApplyId: string
+  /** 1 a person, 2 an organisation. */
+  applyType: IdentityType
+  orgName: string
+  orgLogo: string
+  applyPersonName: string
+  applyPersonLogo: string
+  applyPersonImUserId: string
+  applyName: string
+  mobilePhone: string
+  address: string
+  applyAccountType: number
+  applySource: number
+  state: number
+  handleNote: string
+  createTime: string
+  handleTime: string
+}
+
 type OrgAddressId = Pick<OrgAddress, 'orgAddressId'>
 type OrgRelationAddressId = Pick<OrgRelationAddress, 'orgRelationAddressId'>
 
@@ -293,4 +325,33 @@ export interface OrganisationCalls {
   }
   'mgr/org/address/org-relation-address/deleteorgRelationAddress': { ask: OrgRelationAddressId; data: null }
   'mgr/org/address/org-relation-address/setDefaultAdress': { ask: OrgRelationAddressId; data: null }
+
+  'bank/open-account-apply/getOpenAccountBaseInfo': {
+    ask: Nothing
+    data: { trueName: string; mobilePhone: string; address: string }
+  }
+  'bank/open-account-apply/addOpenAccountApply': {
+    ask: CollectCodeForm & { applyType: IdentityType }
+    data: null
+  }
+  'bank/open-account-apply/updateOpenAccountApply': {
+    ask: CollectCodeForm & { applyType: IdentityType; applyId: string }
+    data: null
+  }
+  'bank/open-account-apply/getApplyDetail': {
+    ask: { applyType: IdentityType }
+    data: {
+      applyDetail: CollectCodeApply | null
+      /** Who serves the applicant at the bank. */
+      serviceManager: { imUserId: string; employeeLogo: string }
+      customerServiceTel: string
+    }
+  }
+  'mgr/org/open-account-apply/queryApplyList': {
+    ask: { state: number }
+    data: { unDealCnt: number; list: CollectCodeApply[] }
+  }
+  'mgr/org/open-account-apply/getApplyDetailById': { ask: { applyId: string }; data: CollectCodeApply }
+  'mgr/org/open-account-apply/agree': { ask: { applyId: string }; data: null }
+  'mgr/org/open-account-apply/refuse': { ask: { applyId: string; handleNote: string }; data: null }
 }

@@ -5,6 +5,7 @@ import { findByPhone, register } from './records/account'
 import { reviewApplies } from './records/org-apply'
 import { notices } from './records/notice'
 import { realAuths } from './records/real-auth'
+import { samplePhones } from './seed/phones'
 import { newOrganisation } from './test-organisation'
 import { startServer, stopClock } from './testing'
 
@@ -194,4 +195,38 @@ test('every district has streets, and each counterpart one default address', asy
     await call(`${folder}/setDefaultAdress`, { orgRelationAddressId })
   expect((await list(identyCode)).map((one) => one.defaultAddress)).toEqual([0, 1])
   expect((await list('other')).map((one) => one.defaultAddress)).toEqual([1])
+})
+
+test('each organisation asks once for a collecting code, and only the bank answers', async () => {
+  const { mainManager, employee } = newOrganisation()
+  const [call, banker] = [
+    callAs(mainManager),
+    callAs({ phone: samplePhones.banker, orgCode: '330100100003' }),
+  ]
+  const form = { applyName: '梁宏', mobilePhone: '13800000000', address: '', accountType: 2, source: 2 }
+  const apply = async (by: Call, applyId?: string) =>
+    applyId
+      ? by('bank/open-account-apply/updateOpenAccountApply', { ...form, applyType: 2, applyId })
+      : by('bank/open-account-apply/addOpenAccountApply', { ...form, applyType: 2 })
+  const mine = async () =>
+    (await call('bank/open-account-apply/getApplyDetail', { applyType: 2 })).data.applyDetail
+
+  expect((await apply(callAs(employee))).code).toBe(0)
+  expect(await mine()).toBeNull()
+  expect([(await apply(call)).code, (await apply(call)).code]).toEqual([1, 0])
+  const { openAccountApplyId: applyId } = (await mine())!
+
+  const other = callAs(newOrganisation().mainManager)
+  expect((await other('mgr/org/open-account-apply/agree', { applyId })).code).toBe(0)
+  expect((await apply(other, applyId)).code).toBe(0)
+  const refusal = { applyId, handleNote: '电话无法接通' }
+  expect((await banker('mgr/org/open-account-apply/refuse', refusal)).code).toBe(1)
+  expect(await mine()).toMatchObject({ state: 2, handleNote: '电话无法接通' })
+
+  expect((await apply(call, applyId)).code).toBe(1)
+  expect(await mine()).toMatchObject({ state: 0, handleNote: '' })
+  expect((await banker('mgr/org/open-account-apply/agree', { applyId })).code).toBe(1)
+  expect((await apply(call, applyId)).code).toBe(0)
+  const { data } = await banker('mgr/org/open-account-apply/queryApplyList', { state: 1 })
+  expect(data.list.map((one) => one.openAccountApplyId)).toContain(applyId)
 })

@@ -3,8 +3,18 @@ import { refuse, type Handlers } from '../call'
 import { discard, keep } from '../files'
 import { orgAppMenuPage } from '../menus/organisation'
 import { newNo } from '../random'
+import { accounts } from '../records/account'
 import { checkedAddress, placed } from '../records/address'
 import { businessAuths, readLicense } from '../records/business-auth'
+import {
+  applyForCode,
+  bankManager,
+  codeApplies,
+  codeApplyAt,
+  codeApplyOf,
+  codeApplyShown,
+  handleCodeApply,
+} from '../records/code-apply'
 import { orgCounts } from '../records/counters'
 import { employeesOf, type Employee } from '../records/employee'
 import { issueCertifyId, useCertifyId } from '../records/face-verify'
@@ -29,6 +39,7 @@ import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/org
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation'
 import { marketsOf, professions } from '../records/profession'
 import { protocols } from '../records/protocol'
+import { realAuths } from '../records/real-auth'
 
 const badgeCounters = [
   '_chat_noRead_count',
@@ -244,6 +255,50 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'mgr/org/address/org-relation-address/setDefaultAdress'({ ask, employee }) {
     markRelationAddress(employee.orgCode, ask.orgRelationAddressId)
+    return null
+  },
+
+  'bank/open-account-apply/getOpenAccountBaseInfo': ({ caller, identity: { orgCode } }) => ({
+    trueName: realAuths.get(caller.userAccountNo)?.truename ?? '',
+    mobilePhone: caller.phone,
+    address: organisations.get(orgCode)?.orgAddress ?? '',
+  }),
+
+  'bank/open-account-apply/addOpenAccountApply'({ ask, identity }) {
+    applyForCode(identity, ask)
+    return null
+  },
+
+  'bank/open-account-apply/updateOpenAccountApply'({ ask, identity }) {
+    applyForCode(identity, ask, ask.applyId)
+    return null
+  },
+
+  'bank/open-account-apply/getApplyDetail'({ identity }) {
+    const { imUserId, employeeLogo, userAccountNo } = bankManager()
+    const apply = codeApplyOf(identity)
+    return {
+      applyDetail: apply ? codeApplyShown(apply) : null,
+      serviceManager: { imUserId, employeeLogo },
+      customerServiceTel: accounts.get(userAccountNo)!.phone,
+    }
+  },
+
+  'mgr/org/open-account-apply/queryApplyList': ({ ask: { state }, employee: { orgCode: bankCode } }) => ({
+    unDealCnt: codeApplies.count({ bankCode, state: 0 }),
+    list: codeApplies.newest({ bankCode, state }, 200).map(codeApplyShown),
+  }),
+
+  'mgr/org/open-account-apply/getApplyDetailById': ({ ask, employee }) =>
+    codeApplyShown(codeApplyAt(employee.orgCode, ask.applyId)),
+
+  'mgr/org/open-account-apply/agree'({ ask, employee }) {
+    handleCodeApply(employee.orgCode, ask.applyId, 1)
+    return null
+  },
+
+  'mgr/org/open-account-apply/refuse'({ ask, employee }) {
+    handleCodeApply(employee.orgCode, ask.applyId, 2, ask.handleNote.trim())
     return null
   },
 }

@@ -3,6 +3,7 @@ import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
 import { businessAuths } from './business-auth'
+import { organisations } from './organisation'
 
 interface StoredOrgBank extends Omit<OrgBank, 'orgBankAccountInfo'> {
   orgCode: string
@@ -50,7 +51,8 @@ export function addBank(orgCode: string, account: Account & Partial<StoredOrgBan
 
 /** Refuses an account that belongs neither to the organisation nor to its legal person. */
 export function checkHolder({ bankAccountName, bankAccountNo }: Account, holders: string[]) {
-  if (!holders.includes(bankAccountName.trim())) throw refuse('开户名称须与营业执照上的名称或法人姓名一致')
+  const holder = bankAccountName.trim()
+  if (!holder || !holders.includes(holder)) throw refuse('开户名称须与营业执照上的名称或法人姓名一致')
   if (!/^\d[\d ]{7,29}$/.test(bankAccountNo.trim())) throw refuse('银行卡帐号不正确')
 }
 
@@ -60,7 +62,7 @@ export function bindSettleBank(orgCode: string, account: Account) {
   if (bound?.bankAccountNo === account.bankAccountNo) return
   if (bound) throw refuse('已绑定结算银行卡，如需修改请联系客服')
   if (!account.openBankName.includes(partnerBank)) throw refuse(`现只支持${partnerBank}卡做为结算银行卡`)
-  const { orgName = '', legalPersonName = '' } = businessAuths.get(orgCode) ?? {}
-  checkHolder(account, [orgName, legalPersonName])
+  const { legalPersonName } = businessAuths.get(orgCode) ?? {}
+  checkHolder(account, [organisations.get(orgCode)!.orgName, legalPersonName ?? ''])
   addBank(orgCode, account)
 }

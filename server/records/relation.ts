@@ -3,6 +3,7 @@ import type { BizRelation, RelationSide } from '@contract/im'
 import { withQuery } from '@rules/addresses'
 import { hasSignedIn } from '../im/events'
 import { customerServiceNo } from './account'
+import { appliesAt } from './code-apply'
 import { employees, isManager } from './employee'
 import { friendshipOf } from './friend'
 import { isActive, ownerOf, type Identity } from './identity'
@@ -26,7 +27,8 @@ function kindsOf(mine: Identity, target: Identity) {
     serviceProvider: provider !== undefined,
   }
   const known = Object.values(kinds).includes(true)
-  return { ...kinds, tempChat: !known && (isPlatform(mine) || isPlatform(target)) }
+  const talks = isPlatform(mine) || isPlatform(target) || appliesAt(mine, target) || appliesAt(target, mine)
+  return { ...kinds, tempChat: !known && talks }
 }
 
 /** What a party may do in quick trade. */

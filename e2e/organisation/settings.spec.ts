@@ -1,0 +1,120 @@
+import { aid, expect, openPage, samplePhones, signIn, test, topScreen } from '../harness'
+
+const folder = '/pages/mgr/org'
+
+test('a manager keeps addresses down to the street', async ({ page, top }) => {
+  const { mainManager, orgCode } = await aid(page, 'newOrganisation')
+  const button = (name: string) => top.getByRole('button', { name, exact: true })
+  await signIn(page, mainManager.phone)
+  await openPage(page, `${folder}/address/org-address/org-address-list?orgCode=${orgCode}`)
+  await expect(top.getByText('您还未设置企业收货地址')).toBeVisible()
+
+  await button('添加地址').click()
+  await top.getByPlaceholder('联系人姓名').fill('梁宏')
+  await top.getByPlaceholder('请填写联系人手机号').fill('13800000000')
+  await top.getByRole('textbox', { name: '详细地址' }).fill('龙井路1号')
+  await top.getByRole('button', { name: '所在地区' }).click()
+  for (const name of ['浙江省', '杭州市', '西湖区']) await top.getByRole('menuitemradio', { name }).click()
+  await top.getByRole('button', { name: '所属街道' }).click()
+  await button('西湖街道').click()
+  // Another district has other streets.
+  await top.getByRole('button', { name: '所在地区' }).click()
+  await top.getByRole('menuitemradio', { name: '上城区' }).click()
+  await button('保存并提交').click()
+  await expect(page.getByText('选择所属街道')).toBeVisible()
+  await top.getByRole('button', { name: '所属街道' }).click()
+  await button('湖滨街道').click()
+  await button('保存并提交').click()
+  await expect(top.getByText('浙江省 杭州市 上城区 湖滨街道龙井路1号')).toBeVisible()
+
+  await top.getByRole('checkbox', { name: '默认发货' }).click()
+  await expect(top.getByRole('checkbox', { name: '默认发货' })).toBeChecked()
+  await expect(top.getByRole('checkbox', { name: '默认退货' })).not.toBeChecked()
+  await button('编辑').click()
+  await expect(top.getByRole('button', { name: '所在地区' })).toContainText('浙江省-杭州市-上城区')
+  await top.getByPlaceholder('联系人姓名').fill('许静')
+  await button('保存并提交').click()
+  await expect(top.getByText('许静 13800000000')).toBeVisible()
+  await button('删除').click()
+  await button('确定').click()
+  await expect(top.getByText('您还未设置企业收货地址')).toBeVisible()
+})
+
+test('a manager describes the organisation, binds its account and opens a business', async ({
+  page,
+  top,
+}) => {
+  const { mainManager, orgCode, orgName } = await aid(page, 'newOrganisation', { openBusinesses: [] })
+  const row = (name: string) => top.getByRole('button', { name })
+  await signIn(page, mainManager.phone)
+  await openPage(page, `${folder}/org-setting/org-setting?orgCode=${orgCode}`)
+  await row('企业资料').click()
+  await row('企业简介').click()
+  await top.getByRole('textbox').fill(' 二十年好茶 ')
+  await row('保存').click()
+  await expect(row('企业简介')).toContainText('二十年好茶')
+  await page.goBack()
+
+  await row('银行结算帐户').click()
+  await row('绑定结算卡').click()
+  await row('提交').click()
+  await expect(page.getByText('请填写帐号名称')).toBeVisible()
+  for (const [name, text] of [
+    ['帐号名称', '别人'],
+    ['银行卡号', '6229080000000000003'],
+    ['开户支行', '西湖支行'],
+  ] as const)
+    await top.getByRole('textbox', { name }).fill(text)
+  await row('提交').click()
+  await expect(top.getByText('开户名称须与营业执照上的名称或法人姓名一致')).toBeVisible()
+  await row('确认').click()
+  await expect(top.getByRole('textbox', { name: '银行卡号' })).toHaveValue('6229080000000000003')
+  await top.getByRole('textbox', { name: '帐号名称' }).fill(orgName)
+  await row('提交').click()
+  await expect(top.getByText('已绑定结算银行卡')).toBeVisible()
+
+  await openPage(page, `${folder}/org-business/org-business-list?orgCode=${orgCode}`)
+  await expect(row('供应')).toContainText('申请开通')
+  await row('供应').click()
+  await row('开通').click()
+  await expect(page.getByText('请勾选同意《供应业务开通协议》')).toBeVisible()
+  await top.getByRole('checkbox').click()
+  await row('开通').click()
+  await expect(row('供应')).toContainText('已开通')
+})
+
+test('the bank refuses a collecting code, and accepts the next try', async ({ page, top, openPhone }) => {
+  const { mainManager, orgCode, orgName } = await aid(page, 'newOrganisation')
+  const button = (name: string) => top.getByRole('button', { name, exact: true })
+  await signIn(page, mainManager.phone)
+  await openPage(page, `${folder}/collecting-code/apply/my-apply-index?orgCode=${orgCode}`)
+  await top.getByRole('button', { name: /^申请收款码/ }).click()
+  await button('我要申请').click()
+  await top.getByPlaceholder('请填写开户人名称').fill('梁宏')
+  await button('提交').click()
+  await expect(top.getByRole('status')).toHaveText('待处理')
+
+  const bankPhone = await openPhone(samplePhones.banker)
+  const bank = topScreen(bankPhone)
+  const bankList = `${folder}/collecting-code/handle/apply-list?orgCode=330100100003`
+  await openPage(bankPhone, bankList)
+  const card = bank.locator('section').filter({ hasText: orgName })
+  await card.getByRole('button', { name: '拒绝申请' }).click()
+  await bank.getByPlaceholder('写下您拒绝的理由').fill('电话无法接通')
+  await bank.getByRole('button', { name: '确定拒绝' }).click()
+  await expect(card).toHaveCount(0)
+
+  await page.reload()
+  await expect(top.getByText('电话无法接通')).toBeVisible()
+  await button('重新申请').click()
+  await top.getByPlaceholder('请填写联系电话').fill('13800000000')
+  await button('提交').click()
+  await expect(top.getByRole('status')).toHaveText('待处理')
+
+  await openPage(bankPhone, bankList)
+  await card.getByRole('button', { name: orgName }).click()
+  await bank.getByRole('button', { name: '同意申请' }).click()
+  await expect(bank.getByRole('tab', { name: '已通过' })).toBeVisible()
+  await bank.getByRole('tab', { name: '已通过' }).click()
+  await expect(card).toContainText('梁宏')
+})

@@ -1,0 +1,12 @@
+import type { CollectCodeApply } from '@contract/organisation'
+
+/** How applications for collecting codes are put into words. */
+export const codeApplyWords = {
+  states: [
+    { name: '待处理', type: 'warning' },
+    { name: '已处理', type: 'success' },
+    { name: '已拒绝', type: 'danger' },
+  ] as const,
+  kind: ({ applyAccountType }: CollectCodeApply) => ['', '个人账户', '企业账户'][applyAccountType] ?? '',
+  source: ({ applySource }: CollectCodeApply) => (applySource === 1 ? '绑定结算账户' : '企业主页业务'),
+}
