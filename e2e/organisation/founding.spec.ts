@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { expect, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
+import { expect, newPhone, pick, signIn, test, topScreen } from '../harness'
 
 const photo = (name: string) => ({
   name,
@@ -15,7 +15,11 @@ test('a new person founds a company', async ({ page, top, openPhone }) => {
   await signIn(page, phone)
 
   await test.step('proves the real name', async () => {
-    await openPage(page, '/pages/mgr/personal/setting/real-auth/real-auth')
+    await page.goto('/')
+    await button('更多功能').click()
+    await top.getByRole('menuitem', { name: '添加企业/组织' }).click()
+    await button('创建新企业/组织').click()
+    await button('去认证').click()
     await pick(page, button('上传身份证正面照片'), photo('王芳 11010519491231002X.png'))
     await pick(page, button('上传身份证背面照片'), photo('back.png'))
     await expect(top.getByPlaceholder('请输入姓名')).toHaveValue('王芳')
@@ -26,7 +30,8 @@ test('a new person founds a company', async ({ page, top, openPhone }) => {
   const otherPhone = await openPhone(phone)
 
   await test.step('applies', async () => {
-    await openPage(page, '/pages/open/org/apply/org-apply')
+    await button('返回').click()
+    await button('创建新企业/组织').click()
     await pick(page, button('上传营业执照'), photo(`${name} 91330106MA${phone.slice(-8)}.return.png`))
     await expect(top.getByPlaceholder('请输入营业执照上的名称')).toHaveValue(name)
     await button('企业/组织类型').click()
@@ -72,9 +77,9 @@ test('a new person founds a company', async ({ page, top, openPhone }) => {
       await screen.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name }).click()
       await screen.getByRole('button', { name: '展开菜单' }).click()
       await screen.getByRole('button', { name: '企业设置' }).click()
-      await expect(screen.getByRole('heading', { name })).toBeVisible()
+      await screen.getByRole('button', { name: '企业二维码' }).click()
+      await expect(screen.getByText(name)).toBeVisible()
+      await expect(screen.locator('canvas')).toBeVisible()
     }
-    await button('企业资料').click()
-    await expect(top.getByText('批发零售-茶叶酒水')).toBeVisible()
   })
 })
