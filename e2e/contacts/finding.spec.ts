@@ -1,3 +1,4 @@
+import { withQuery } from '@rules/addresses'
 import { aid, expect, holdBack, newPhone, openPage, samplePhones, signIn, test } from '../harness'
 
 const index = '/pages/contacts/new-apply/apply/apply-index'
@@ -124,4 +125,34 @@ test('an employee is added to each of the own identities, but not to one of the 
   await page.reload()
   await choose('私人')
   await expect(top.getByRole('button', { name: '已添加' })).toBeDisabled()
+})
+
+test('contacts are searched while the person types; a lost answer is no "nobody", a late one fills no empty box', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, samplePhones.person)
+  await page.route('**/searchPerson', (route) => route.abort(), { times: 1 })
+  await openPage(page, withQuery('/pages/contacts/search-contacts', { keyword: '佳怡' }))
+  await top.getByRole('button', { name: '重试' }).tap()
+  const found = top.getByRole('button', { name: '何佳怡' })
+  await expect(found).toBeVisible()
+
+  const box = top.getByRole('textbox', { name: '搜索联系人' })
+  await box.fill('佳怡怡')
+  await expect(top.getByText('暂未搜索到关于"佳怡怡"的联系人')).toBeVisible()
+  const late = await holdBack(page, 'searchPerson')
+  await box.fill('佳')
+  await late.answered
+  await top.getByRole('button', { name: '清空' }).tap()
+  const arrived = page.waitForResponse('**/searchPerson')
+  late.letGo()
+  await arrived
+  await page.waitForTimeout(100)
+  await expect(top.getByText('搜索联系人')).toBeVisible()
+  await expect(found).toBeHidden()
+
+  await box.fill('佳')
+  await found.tap()
+  await expect(top).toHaveAttribute('data-route', '/pages/open/info/user-relation-info')
 })

@@ -27,19 +27,17 @@ export function qrcodeText(origin: string, target: Target) {
 
 function route(target: Target) {
   switch (target.kind) {
-    case 'identity': {
-      const { identyType, identyCode } = target
+    case 'identity':
       // Employees show their codes to win customers.
-      if (identyType === 2)
-        return withQuery('/pages/open/info/employee-biz-info', { orgEmployeeNo: identyCode })
-      const sides = {
-        targetIdentyType: 1,
-        targetIdentyCode: identyCode,
-        myIdentyType: 1,
-        myOrgCode: '',
-      } as const
-      return userCardPage({ source: 1, ...sides })
-    }
+      return target.identyType === 2
+        ? withQuery('/pages/open/info/employee-biz-info', { orgEmployeeNo: target.identyCode })
+        : userCardPage({
+            source: 1,
+            targetIdentyType: 1,
+            targetIdentyCode: target.identyCode,
+            myIdentyType: 1,
+            myOrgCode: '',
+          })
     case 'organisation':
       return withQuery('/pages/open/org/org-info', { orgCode: target.orgCode })
     case 'join': {

@@ -2,8 +2,8 @@ import type { IdentityType } from '@contract/account'
 import type { Ask } from '@contract/index'
 import type { PhoneBookEntry } from '@contract/contacts'
 import { change, read } from '@/shell/http'
-import { useContactsData } from '@/store/contactsData'
 import { contactsSync } from './contactsSync'
+import { matchPhoneBook } from './phoneBookMatches'
 import { searchUserLinkers } from './searchUserLinkers'
 import type { Sides } from './sides'
 
@@ -41,14 +41,8 @@ export const friend = {
   applyFriends: (sides: Sides, application: Application) =>
     change('friends-apply/addFriendsApply', { ...sides, ...application }, { orgCode: sides.myOrgCode }),
   searchNewFriends: (keywords: string) => read('friends-apply/searchNewFriends', { keywords }),
-  /** Looks up who of the phone's address book has an account; the store shows them when the answer comes. */
-  initMobileContacts(entries: PhoneBookEntry[]) {
-    const mobileContacts = encodeURI(JSON.stringify(entries))
-    read('friends-apply/listMobileContacts', { mobileContacts }).then(
-      useContactsData().updateMobileContacts,
-      (error) => console.warn('请求失败', error),
-    )
-  },
+  initMobileContacts: (entries: PhoneBookEntry[]) =>
+    matchPhoneBook('friends-apply/listMobileContacts', entries),
 
   setFriendsNoteName: (friendsId: string, noteName: string) =>
     change('friends/updateNoteName', { friendsId, noteName }),

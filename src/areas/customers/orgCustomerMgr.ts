@@ -2,8 +2,8 @@ import type { Ask } from '@contract/index'
 import type { PhoneBookEntry } from '@contract/contacts'
 import type { StaffChange } from '@contract/customers'
 import { contactsSync } from '@/areas/contacts/contactsSync'
+import { matchPhoneBook } from '@/areas/contacts/phoneBookMatches'
 import { change, read } from '@/shell/http'
-import { useContactsData } from '@/store/contactsData'
 import { useCustomerData } from '@/store/customerData'
 
 type Search = Ask<'mgr/org/org-customer/queryOrgCustomer'>
@@ -45,14 +45,8 @@ export const orgCustomerMgr = {
     read('mgr/org/org-customer-apply/searchNewCustomer', { keywords }, { orgCode }),
   invitePersonalCustomer: (orgCode: string, userAccountNo: string) =>
     change('mgr/org/org-customer-apply/invitePersonalCustomer', { userAccountNo }, { orgCode }),
-  /** Looks up who of the phone's address book has an account; the store shows them when the answer comes. */
-  initMobileContacts(orgCode: string, entries: PhoneBookEntry[]) {
-    const mobileContacts = encodeURI(JSON.stringify(entries))
-    read('mgr/org/org-customer-apply/listMobileContacts', { mobileContacts }, { orgCode }).then(
-      useContactsData().updateMobileContacts,
-      (error) => console.warn('请求失败', error),
-    )
-  },
+  initMobileContacts: (orgCode: string, entries: PhoneBookEntry[]) =>
+    matchPhoneBook('mgr/org/org-customer-apply/listMobileContacts', entries, orgCode),
 
   queryCustomerOfEmp: (orgCode: string, search: Search) =>
     read('emp/customer/queryCustomerOfEmp', search, { orgCode }),
