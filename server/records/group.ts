@@ -4,7 +4,7 @@ import { collection } from '../database'
 import { newNo } from '../random'
 import { friends } from './friend'
 import type { Identity } from './identity'
-import { changeService, leaveGroup, type Service } from './service'
+import { leaveGroup, services, type Service } from './service'
 
 interface Group extends ContactsGroup {
   groupType: GroupType
@@ -51,7 +51,7 @@ export function removeGroup({ contactsGroupId, owner }: Readonly<Group>) {
 
 /** Puts a relation into a group of a book, or into none. */
 export const regroup = (service: Readonly<Service>, owner: string, groupId: string | null) =>
-  changeService(service, {
+  services.change(service.serviceId, {
     groups: { ...service.groups, [owner]: groupId ? findGroup([owner], groupId).contactsGroupId : '' },
   })
 

@@ -80,7 +80,7 @@ const partiesOf = ({ manager, waiters, buyers, customerType, customerCode }: Ser
   ...(customerType === 1 ? [identityOf(1, customerCode)] : []),
 ]
 
-/** Changes who has a part in a relation, or how it is named or grouped; all who see it learn of it. */
+/** Changes who has a part in a relation, or how the customer is called; all who see it learn of it. */
 export function changeService(service: Readonly<Service>, fields: Partial<Service>) {
   const changed = services.change(service.serviceId, fields)
   const parties = new Map([...partiesOf(service), ...partiesOf(changed)].map((one) => [one.identyCode, one]))
