@@ -1,10 +1,13 @@
 import type { Ask, Path } from '@contract/index'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { members } from './areas/members'
+import { rights as rightsInBusinesses } from './areas/rights'
 import { channels } from './reach'
 import { findByPhone, register } from './records/account'
 import { applyCancel, endCancelledAccounts } from './records/account-cancel'
 import { employees, findEmployee } from './records/employee'
 import { countPending } from './records/employee-apply'
+import { mayCall } from './records/role'
 import { startServer, stopClock } from './testing'
 import { newOrganisation } from './test-organisation'
 
@@ -111,6 +114,35 @@ test('only the rights that somebody has let a call pass', async () => {
     const disguised = { ...outside!, orgTeamId }
     expect((await people.team.ask(path, disguised)).msg, path).toBe('您没有该操作权限')
   }
+})
+
+test('without any right these calls are left, and no others', () => {
+  const { employee } = newOrganisation()
+  const paths = Object.keys({ ...members, ...rightsInBusinesses })
+  const open = (who?: typeof employee) => paths.filter((path) => mayCall(who, path, {}))
+  const forAnybody = [
+    'org-employee/getOutsideEmployeeInfo',
+    'employee-apply/checkOrgCode',
+    'employee-apply/joinOrg',
+    'employee-apply/searchNewEmployee',
+    'employee-apply/getApplyDetail',
+    'employee-apply/refuseInvite',
+    'employee-apply/agreeInvite',
+    'org/getOrgInfo',
+    'org/getOrgQrcode',
+    'org/query/getOrgByCode',
+  ]
+  const ofTheirOwn = [
+    'emp/info/countEmployee',
+    'emp/info/getMyEmployeeInfo',
+    'emp/info/getMyArchive',
+    'emp/info/updateMyEmpInfo',
+    'emp/info/listMobileContacts',
+    'emp/contacts/queryOrgEmployee',
+    'emp/team/listMyTeams',
+  ]
+  expect(open(employee).sort()).toEqual([...forAnybody, ...ofTheirOwn].sort())
+  expect(open().sort()).toEqual(forAnybody.sort())
 })
 
 test('a person asks to join, is taken in, suspended and taken back; every phone concerned follows', async () => {

@@ -53,6 +53,7 @@ const rights: [start: string, role: Role][] = [
   ['emp/info/getBaseOrgEmployee', managerOrSelf],
   ['emp/team/listMyTeams', anyEmployee],
   ['emp/team/', teamMember],
+  ['emp/', anyEmployee],
 ]
 
 export function mayCall(employee: Readonly<Employee> | undefined, path: string, asked: Asked) {
