@@ -135,16 +135,17 @@ test('profile, account and addresses are changed by managers and nobody else', a
     areaId: '330106008',
     address: '龙井路1号',
   }
-  const changes = (call: Call) =>
+  const changes = (call: Call, house = 1) =>
     Promise.all([
       call('mgr/org/updateOrgDesc', { orgDesc: ' 好茶 ' }),
-      call('mgr/org/address/org-address/addOrgAddress', address),
+      call('mgr/org/address/org-address/addOrgAddress', { ...address, address: `龙井路${house}号` }),
       call('mgr/org/business/apply/openStockBusiness', {}),
       call('mgr/org/bank/getOrgBankSettle', {}),
     ]).then((replies) => replies.map(({ code }) => code))
 
-  for (const manager of [mainManager, subManager])
-    expect(await changes(callAs(manager))).toEqual([1, 1, 1, -3])
+  // The last one had no answer, and sends it all again.
+  for (const [house, manager] of [mainManager, subManager, subManager].entries())
+    expect(await changes(callAs(manager), Math.min(house, 1))).toEqual([1, 1, 1, -3])
   for (const other of [shopManager, employee]) expect(await changes(callAs(other))).toEqual([0, 0, 0, 0])
   expect((await callAs(mainManager)('mgr/org/getMyOrgDetail', {})).data.orgDesc).toBe('好茶')
 
@@ -187,8 +188,11 @@ test('every district has streets, and each counterpart one default address', asy
   const folder = 'mgr/org/address/org-relation-address'
   const { userAccountNo: identyCode } = findByPhone(shopManager.phone)!
   const address = { linkerName: '王芳', mobilePhone: '13800000000', areaId: '441901000', address: '1号' }
-  for (const counterpart of [identyCode, identyCode, 'other'])
-    await call(`${folder}/addOrgRelationAddress`, { ...address, identyType: 1, identyCode: counterpart })
+  for (const [house, counterpart] of [identyCode, identyCode, 'other'].entries())
+    await call(`${folder}/addOrgRelationAddress`, {
+      ...{ ...address, address: `${house}号` },
+      ...{ identyType: 1, identyCode: counterpart },
+    })
   const list = async (identyCode: string) =>
     (await call(`${folder}/getOrgRelationAddressList`, { identyType: 1, identyCode })).data
   for (const { orgRelationAddressId } of [...(await list('other')), ...(await list(identyCode))])
@@ -208,10 +212,11 @@ test('each organisation asks once for a collecting code, and only the bank answe
     applyId
       ? by('bank/open-account-apply/updateOpenAccountApply', { ...form, applyType: 2, applyId })
       : by('bank/open-account-apply/addOpenAccountApply', { ...form, applyType: 2 })
-  const mine = async () =>
-    (await call('bank/open-account-apply/getApplyDetail', { applyType: 2 })).data.applyDetail
+  const read = (by: Call) => by('bank/open-account-apply/getApplyDetail', { applyType: 2 })
+  const mine = async () => (await read(call)).data.applyDetail
 
   expect((await apply(callAs(employee))).code).toBe(0)
+  expect((await read(callAs(employee))).code).toBe(0)
   expect(await mine()).toBeNull()
   expect([(await apply(call)).code, (await apply(call)).code]).toEqual([1, 0])
   const { openAccountApplyId: applyId } = (await mine())!

@@ -198,8 +198,10 @@ export const organisation: Handlers<OrganisationCalls> = {
     placed(ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId)),
 
   'mgr/org/address/org-address/addOrgAddress'({ ask, employee: { orgCode } }) {
-    const marks = { defaultSend: 0, defaultRefund: 0 } as const
-    orgAddresses.add({ ...checkedAddress(ask), ...marks, orgAddressId: newNo(), orgCode })
+    const address = { ...checkedAddress(ask), orgCode }
+    // The phone sends again what it had no answer to.
+    if (!orgAddresses.find(address))
+      orgAddresses.add({ ...address, orgAddressId: newNo(), defaultSend: 0, defaultRefund: 0 })
     return null
   },
 
@@ -234,10 +236,9 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'mgr/org/address/org-relation-address/addOrgRelationAddress'({ ask, employee: { orgCode } }) {
     const { identyType, identyCode } = ask
-    relationAddresses.add({
-      ...checkedAddress(ask),
-      ...{ orgRelationAddressId: newNo(), orgCode, identyType, identyCode, defaultAddress: 0 },
-    })
+    const address = { ...checkedAddress(ask), orgCode, identyType, identyCode }
+    if (!relationAddresses.find(address))
+      relationAddresses.add({ ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
     return null
   },
 

@@ -28,7 +28,13 @@ interface CodeApply extends Omit<CollectCodeForm, 'accountType' | 'source'>, Ide
 export const codeApplies = collection<CodeApply>('codeApply', 'openAccountApplyId')
 
 const applicantOf = ({ orgCode, identyCode }: Identity) => orgCode || identyCode
-export const codeApplyOf = (identity: Identity) => codeApplies.find({ applicant: applicantOf(identity) })
+
+/** The application of a person, or of an organisation; only its managers speak for that. */
+export function codeApplyOf(identity: Identity) {
+  const employee = employees.get(identity.identyCode)
+  if (employee && !isManager(employee)) throw refuse('限组织管理员申请')
+  return codeApplies.find({ applicant: applicantOf(identity) })
+}
 
 /** Who serves applicants at the bank that hands out collecting codes. */
 export function bankManager() {
@@ -73,8 +79,6 @@ function checkedForm({ orgCode }: Identity, form: CollectCodeForm) {
 
 /** Applies at the bank, or changes the own application that it has not accepted. */
 export function applyForCode(identity: Identity, form: CollectCodeForm, openAccountApplyId?: string) {
-  const employee = employees.get(identity.identyCode)
-  if (employee && !isManager(employee)) throw refuse('限组织管理员申请')
   const before = codeApplyOf(identity)
   if (before?.openAccountApplyId !== openAccountApplyId)
     throw refuse(before ? '您已申请过收款码，请在“查看申请”中修改' : '申请不存在')
