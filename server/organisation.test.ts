@@ -1,6 +1,8 @@
+import { readdirSync } from 'node:fs'
 import type { OrgApplyForm } from '@contract/organisation'
 import { afterAll, expect, test } from 'vitest'
 import { transaction } from './database'
+import { kept } from './files'
 import { findByPhone, register } from './records/account'
 import { reviewApplies } from './records/org-apply'
 import { notices } from './records/notice'
@@ -105,8 +107,9 @@ test('who proves face and licence becomes the main manager, after a return too',
   })
   expect(notices.newest({ identyCode: userAccountNo }, 1)[0]!.actionEvent.actionContent).toContain(orgApplyNo)
   const change = { ...form, orgApplyNo, orgShortName: '清风', certifyId: '' }
+  const cards = { legalPersonFrontImg: 'front.png', legalPersonBackImg: 'back.png' }
   expect((await otherCall('org-apply/applyOrgAuth', change)).code).toBe(0)
-  expect((await call('org-apply/applyOrgAuth', change)).code).toBe(1)
+  expect((await call('org-apply/applyOrgAuth', change, { files: cards })).code).toBe(1)
   review()
 
   expect(await state()).toEqual([])
@@ -122,6 +125,10 @@ test('who proves face and licence becomes the main manager, after a return too',
     bankAuth: 1,
     personnelValue: '10-50人',
   })
+  // The photos of the ID card are gone, the licence stays.
+  const accepted = (await call('org-apply/getOrgApplyDetail', { orgApplyNo })).data
+  expect(accepted).toMatchObject({ legalPersonFrontUrl: '', licenseUrl: expect.stringMatching(/png$/) })
+  expect(readdirSync(kept).filter((file) => accepted.licenseUrl.endsWith(file))).toHaveLength(1)
   // Nobody founds the same company twice.
   const again = await provenFace(call)
   expect((await send({ certifyId: again })).code).toBe(0)

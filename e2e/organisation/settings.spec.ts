@@ -56,6 +56,8 @@ test('a manager describes the organisation, binds its account and opens a busine
   await page.goBack()
 
   await row('银行结算帐户').click()
+  await row('开卡帮助').click()
+  await top.frameLocator('iframe').getByRole('button', { name: '返回' }).click()
   await row('绑定结算卡').click()
   await row('提交').click()
   await expect(page.getByText('请填写帐号名称')).toBeVisible()

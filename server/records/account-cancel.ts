@@ -53,6 +53,7 @@ export function endCancelledAccounts() {
     accountCancels.remove(userAccountNo)
     for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
     withdrawApplies(userAccountNo)
+    for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
     realAuths.remove(userAccountNo)
     leaveAll(userAccountNo)
     erase(userAccountNo)

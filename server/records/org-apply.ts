@@ -209,6 +209,12 @@ export function cancelApply(userAccountNo: string, orgApplyNo: string) {
   command(userAccountNo, 'refreshOrgApply', null)
 }
 
+/** Nobody looks at the photos of an ID card once the application is accepted. */
+function dropCardPhotos({ legalPersonFrontUrl, legalPersonBackUrl }: Readonly<StoredOrgApply>) {
+  for (const photo of [legalPersonFrontUrl, legalPersonBackUrl]) discard(photo)
+  return { legalPersonFrontUrl: '', legalPersonBackUrl: '' }
+}
+
 /** Makes the organisation, with the applicant as its main manager. */
 function accept(apply: Readonly<StoredOrgApply>) {
   const { userAccountNo, orgName, orgLicenseCode, legalPersonName, legalPersonCardNo } = apply
@@ -250,7 +256,7 @@ export function reviewApplies() {
       ? '该营业执照已认证过企业/组织'
       : faulty && '企业/组织简称与营业执照不符，请修改后重新提交'
     const result = reason ? { ...inState(-1), refuseReason: reason, faulty: false } : inState(1)
-    orgApplies.change(orgApplyNo, { ...result, reviewAt: null })
+    orgApplies.change(orgApplyNo, { ...result, reviewAt: null, ...(!reason && dropCardPhotos(apply)) })
     if (!reason) accept(apply)
     else command(userAccountNo, 'refreshOrgApply', null)
 
