@@ -78,14 +78,3 @@ export function sizeText(bytes: number) {
   if (bytes <= 1024) return `${bytes.toFixed(2)}B`
   return kilobytes > 1024 ? `${(kilobytes / 1024).toFixed(2)} Mb` : `${kilobytes.toFixed(2)} Kb`
 }
-
-/** The place of a picture that may be as wide and as high as 350 upx; it is known before the picture has come. */
-export function placeOf(width: number, height: number) {
-  const box = 350
-  const known = width > 0 && height > 0
-  const widest = known ? Math.min(box, (box * width) / height) : box
-  return {
-    width: `min(${known ? `${width}px, ` : ''}${widest} * var(--upx))`,
-    aspectRatio: known ? `${width} / ${height}` : '1',
-  }
-}

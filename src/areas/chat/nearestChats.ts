@@ -4,8 +4,14 @@ import { organisationOf } from './useSides'
 
 const most = 100
 
-/** The chats of all identities in which something was said last, each with the identity that has it. */
-export const nearestChats = (timList: TimListEntry[]) =>
+const keyOf = (chat: { myImUserId: string; targetUserId: string }) =>
+  `${chat.myImUserId} ${chat.targetUserId}`
+
+/**
+ * The chats of all identities in which something was said last, each with the identity that has it. `shown` keeps by
+ * what time each was placed, so that a row which is shown stays where it is, whatever is said meanwhile.
+ */
+export const nearestChats = (timList: TimListEntry[], shown = new Map<string, number>()) =>
   timList
     .flatMap(({ userId: myImUserId, tim: { conversationList, myProfile } }) =>
       conversationList.map(({ userProfile: peer, bizRelation, lastMessage }) => ({
@@ -19,6 +25,12 @@ export const nearestChats = (timList: TimListEntry[]) =>
         lastTime: lastMessage?.lastTime ?? 0,
       })),
     )
-    .sort((a, b) => b.lastTime - a.lastTime)
+    .map((chat) => {
+      const time = shown.get(keyOf(chat)) ?? chat.lastTime
+      shown.set(keyOf(chat), time)
+      return { chat, time }
+    })
+    .sort((a, b) => b.time - a.time)
     .slice(0, most)
+    .map(({ chat }) => chat)
 export type NearestChatLinker = ReturnType<typeof nearestChats>[number]

@@ -54,3 +54,21 @@ test('the last hundred chats of all identities can be chosen, each with the iden
   })
   expect(rows.at(-1)).toMatchObject({ lastTime: 30, nick: '昵称' })
 })
+
+test('a chat stays in its place while the person chooses; those of an identity that comes later join in', () => {
+  const entry = (userId: string, chats: Record<string, number>) => ({
+    userId,
+    tim: {
+      myProfile: {},
+      conversationList: Object.entries(chats).map(([userID, lastTime]) => ({
+        userProfile: { userID },
+        lastMessage: { lastTime },
+      })),
+    },
+  })
+  const shown = new Map<string, number>()
+  const names = (...entries: unknown[]) =>
+    nearestChats(entries as never, shown).map(({ targetUserId }) => targetUserId)
+  expect(names(entry('one', { ann: 5, bob: 3 }))).toEqual(['ann', 'bob'])
+  expect(names(entry('one', { ann: 5, bob: 9 }), entry('two', { eve: 4 }))).toEqual(['ann', 'eve', 'bob'])
+})

@@ -34,7 +34,6 @@ export function useChatMedia(file: () => MediaFile) {
 
   /** Looks for the file, and fetches it if it is not there; true once it is, unless nobody waits any more. */
   async function ensure() {
-    if (status.value === 'success') return true
     if (await isHere()) status.value = 'success'
     else if (!isAlive()) status.value = 'fail'
     else await download()

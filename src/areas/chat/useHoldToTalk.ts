@@ -5,6 +5,11 @@ import { toast } from '@/platform/toast'
 
 const longest = 60_000
 
+interface Take extends Recording {
+  /** Known once the finger has gone. */
+  isDropped?: boolean
+}
+
 /**
  * Records for as long as a finger rests. Sliding it up and letting go there drops what was said. `isReady` is asked
  * first, and tells the person when it is not so.
@@ -15,14 +20,14 @@ export function useHoldToTalk(isReady: () => boolean, send: (path: string) => Pr
   const willStop = ref(false)
   let finger: number | undefined
   let startY = 0
-  let take: Recording | undefined
+  let take: Take | undefined
 
   async function voiceBegin({ pointerId, clientY, isPrimary }: PointerEvent) {
     if (!isPrimary || finger !== undefined || !isReady()) return
     finger = pointerId
     startY = clientY
     willStop.value = false
-    const started = await startRecording(longest).catch(() => {
+    const started: Take | void = await startRecording(longest).catch(() => {
       toast('无法录音，请允许使用麦克风')
     })
     // The finger has gone before the recorder was ready, perhaps to allow the microphone.
@@ -31,9 +36,10 @@ export function useHoldToTalk(isReady: () => boolean, send: (path: string) => Pr
     take = started
     recording.value = true
     const from = performance.now()
-    const path = await take.file
-    take = undefined
-    if (willStop.value) return
+    const path = await started.file
+    // The next one may be recorded by now. At the limit the finger is still there.
+    if (take === started) take = undefined
+    if (started.isDropped ?? willStop.value) return
     if (performance.now() - from < 1000) toast('说话时间太短')
     else await send(path)
   }
@@ -46,7 +52,9 @@ export function useHoldToTalk(isReady: () => boolean, send: (path: string) => Pr
     if (pointerId !== finger) return
     finger = undefined
     recording.value = false
-    take?.stop()
+    if (!take) return
+    take.isDropped = willStop.value
+    take.stop()
   }
 
   function voiceCancel(event: PointerEvent) {
