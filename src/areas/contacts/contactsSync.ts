@@ -171,7 +171,9 @@ export const contactsSync = {
           : read('serviceProvider/personalServiceProviderSort/listOrgServiceUseSort', {}),
       (orgServiceUseSortList) =>
         useContactsData().refreshServiceUseSortList({
-          ...{ identyType: orgCode ? 2 : 1, orgCode, orgServiceUseSortList },
+          identyType: orgCode ? 2 : 1,
+          orgCode,
+          orgServiceUseSortList,
         }),
     ).catch(() => {}),
 
