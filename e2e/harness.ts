@@ -51,6 +51,15 @@ export async function aid<Name extends keyof TestAids>(
 /** A phone number that nobody has yet. */
 export const newPhone = () => `19${String(Math.random()).slice(2, 11).padEnd(9, '0')}`
 
+/** A new friend of the person writes to them. */
+export async function beWrittenTo(page: Page, phone: string, text: string, nickName = '阿青') {
+  const friend = newPhone()
+  await aid(page, 'signIn', { phone: friend })
+  await aid(page, 'changeAccount', { phone: friend, nickName })
+  await aid(page, 'befriend', { phones: [phone, friend] })
+  await aid(page, 'say', { from: friend, to: phone, text })
+}
+
 /** Signs a person in before the app starts; an unknown number is registered. */
 export async function signIn(page: Page, phone: string = samplePhones.manager) {
   const tokens = await aid(page, 'signIn', { phone })

@@ -1,5 +1,5 @@
 import { userCardPage } from '@rules/pages'
-import { aid, expect, holdBack, newPhone, openPage, signIn, test } from '../harness'
+import { aid, beWrittenTo, expect, holdBack, newPhone, openPage, signIn, test } from '../harness'
 
 test('a buyer who taps trade first asks the organisation to serve them, once; then may buy', async ({
   page,
@@ -40,7 +40,9 @@ test('what a chat has told stands on the card at once; what may be done, only wh
   page,
   top,
 }) => {
-  await signIn(page)
+  const phone = newPhone()
+  await signIn(page, phone)
+  await beWrittenTo(page, phone, '在吗', '何佳怡')
   await page.goto('/')
   await top.getByRole('button', { name: '何佳怡' }).tap()
   await expect(top.getByPlaceholder('说点什么')).toBeVisible()

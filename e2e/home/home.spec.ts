@@ -36,6 +36,8 @@ test('a manager sees what waits in each identity, changes to each, and stays who
   top,
 }) => {
   await signIn(page)
+  // Another test may have read all that waited.
+  await aid(page, 'notify', { phone: samplePhones.manager, notices: [{ title: '提醒', content: '请查看' }] })
   await page.goto('/')
   const badge = top.getByRole('button', { name: '切换身份' }).locator('.van-badge')
   await tap(page, '切换身份')

@@ -1,16 +1,8 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, holdBack, newPhone, signIn, test, topScreen } from '../harness'
+import { beWrittenTo, expect, holdBack, newPhone, signIn, test, topScreen } from '../harness'
 
 const row = (page: Page, text: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name: text })
-
-/** A friend of the person writes to them. */
-async function beWrittenTo(page: Page, phone: string, text: string) {
-  const friend = newPhone()
-  await aid(page, 'signIn', { phone: friend })
-  await aid(page, 'befriend', { phones: [phone, friend] })
-  await aid(page, 'say', { from: friend, to: phone, text })
-}
 
 test('chats are there at the next start, before any reply and without the server too', async ({
   openPhone,
