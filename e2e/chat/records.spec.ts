@@ -40,6 +40,15 @@ test('a found message leads to its place in the chat', async ({ openPhone }) => 
     await top.locator('.chat-scroll').evaluate((list) => list.scrollTo(0, list.scrollHeight))
     await expect(top.getByText('晚上喝茶(新)吗')).toBeInViewport({ timeout: 300 })
   }).toPass()
+
+  // Who writes there sees what they wrote, at the end of the chat.
+  await page.goBack()
+  await top.getByRole('button', { name: '路边的茶' }).tap()
+  await expect(top.getByText('路边的茶(新)到了没有')).toBeInViewport()
+  await top.getByPlaceholder('说点什么').fill('早就到了')
+  await top.getByRole('button', { name: '发送', exact: true }).tap()
+  await expect(top.getByText('早就到了')).toBeInViewport()
+  await expect(top.getByText('晚上喝茶(新)吗')).toBeInViewport()
 })
 
 test('pictures of a chat are looked through, forwarded with a note, and deleted', async ({ openPhone }) => {

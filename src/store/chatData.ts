@@ -57,8 +57,6 @@ const emptyChat = () => ({
   downOver: true,
   /** While a chat page shows it. */
   using: false,
-  /** Every change asks the chat page to show the newest message. */
-  goPageBottom: 1,
 })
 
 /** The chats of all identities, and the open one. */
@@ -194,9 +192,6 @@ export const useChatData = defineStore('chatData', {
     },
     updateDownOver(over: boolean) {
       this.currentConversation.downOver = over
-    },
-    updateCurrentGoPageBottom() {
-      this.currentConversation.goPageBottom = Math.random()
     },
 
     /** Shows messages where their time puts them; those that are shown already are replaced. */

@@ -76,7 +76,6 @@ function show(own: string, messages: ChatMessage[]) {
   const { peer } = $timUtil.sidesOf(messages[0]!)
   if (!openChat.is(own, peer, { newest: true })) return
   useChatData().addMessageList(messages)
-  useChatData().updateCurrentGoPageBottom()
   if (appConfig.getAppShow() && messages.some(({ flow }) => flow === 'in'))
     void $timConversation.updateMessageRead(own, $timUtil.conversationOf(peer))
 }
