@@ -86,13 +86,26 @@ test('only the rights that somebody has let a call pass', async () => {
     expect(passed.join(' '), path).toBe(roles)
   }
 
+  await phoneOf(other.employee.phone).ask('employee-apply/joinOrg', { orgCode })
+  const { employeeApplyId: applyId } = (await main.ask('mgr/org/org-employee/listApply', {})).data[0]!
+  await main.ask('mgr/org/org-position/addOrgPosition', { positionName: '店长' })
+  const { orgPosList } = (await main.ask('mgr/org/org-employee/getOrgStructure', {})).data
+  const orgPosId = orgPosList[0]!.orgPositionId
+
   // A manager elsewhere has no more power over these people and departments by naming them.
   const elsewhere = phoneOf(other.mainManager.phone, other.orgCode)
   const foreign: [Path, object][] = [
     ['mgr/org/org-employee/updateEmployeeState', { ...org.employee, state: -2 }],
     ['mgr/org/permission/setOrgSubManager', org.employee],
     ['emp/info/getBaseOrgEmployee', org.employee],
+    ['mgr/org/org-employee/getEmployeeAuthInfo', org.employee],
+    ['mgr/org/org-employee/addEmpBiz', { ...org.employee, bizType: 1 }],
+    ['mgr/org/org-employee/agreeApply', { applyId }],
+    ['mgr/org/org-employee/deleteApply', { applyId }],
+    ['mgr/org/org-position/deleteOrgPos', { orgPosId }],
+    ['mgr/org/org-position/updateEmpOrgPos', { ...other.employee, orgPosId }],
     ['mgr/org/org-team/deleteTeam', { orgTeamId }],
+    ['mgr/org/org-team-employee/addTeamMember', { orgTeamId, orgEmployeeCodes }],
     ['mgr/org/org-team-employee/deleteTeamMember', team[0]!],
     ['employee-apply/searchNewEmployee', { orgCode, keywords: org.employee.phone }],
   ]
