@@ -69,6 +69,7 @@ test('the second of two quick taps on the send button sends and opens nothing, a
   const accounts = await holdBack(page, 'getImIdentityLoginKey')
   await page.reload()
   await field.fill('好')
+  await expect(page.locator('#splash')).toHaveCount(0)
   const send = top.getByRole('button', { name: '发送', exact: true })
   const { x, y } = (await send.boundingBox())!
   await page.touchscreen.tap(x + 9, y + 9)
