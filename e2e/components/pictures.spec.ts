@@ -91,8 +91,9 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
     const { x, y, width } = (await of.boundingBox())!
     return [x, y, width].map(Math.round)
   }
-  const [left, upper, side] = await box(frame)
-  expect([left, side]).toEqual([31, 313])
+  // The page that it is on comes from the right.
+  await expect.poll(async () => (await box(frame)).toSpliced(1, 1)).toEqual([31, 313])
+  const [left, upper] = await box(frame)
 
   await drag(page, image, { x: 350, y: 700 })
   await expect.poll(() => box(image)).toEqual([left, upper, 375])

@@ -31,19 +31,22 @@ const makers = {
 const readyLine = (own: string) => useChatData().getCurrentTimSdk(own)?.isSDKReady && lines.get(own)
 
 /** How long a message waits for the login, where the app has just started. */
-const patience = 3000
+const patience = 6000
 
-function loginOf(own: string) {
-  const chatData = useChatData()
-  return new Promise((resolve) => {
-    watch(() => !!readyLine(own) || !chatData.isLoggingIn, resolve, { once: true })
+function isLoginToCome() {
+  const { isLoggingIn, onlineUpdate, loadFailed } = useChatData()
+  return isLoggingIn || (!onlineUpdate && !loadFailed)
+}
+
+const loginOf = (own: string) =>
+  new Promise((resolve) => {
+    watch(() => !!readyLine(own) || !isLoginToCome(), resolve, { once: true })
     setTimeout(resolve, patience)
   })
-}
 
 /** The identity's client, if it can send; the person is told when it cannot. */
 export async function getTim(own: string) {
-  if (!readyLine(own) && useChatData().isLoggingIn) await loginOf(own)
+  if (!readyLine(own) && isLoginToCome()) await loginOf(own)
   const line = readyLine(own)
   if (line) return line.sdk
   toast('聊天帐号未登录,请检查网络或刷新')

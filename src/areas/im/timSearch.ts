@@ -45,6 +45,8 @@ export const $timSearch = {
   /** Pictures and films of a chat, newest first: a slice from the newest on, or from after the last one shown. */
   async searchChatRecordUserImageVideo(anchorId: string, own: string, peer: string) {
     if (!own || !peer) return { messageImgList: [], hasNext: false }
+    // Right after a reload nobody may have opened it yet.
+    await $timDb.initImDb(own)
     const anchor = anchorId ? await $timDb.getMessage(own, anchorId) : null
     const found = (await $timDb.searchMedia(own, $timUtil.conversationOf(peer), anchor, mediaSlice + 1)) ?? []
     return { messageImgList: found.slice(0, mediaSlice), hasNext: found.length > mediaSlice }
