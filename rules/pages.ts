@@ -25,3 +25,11 @@ interface UserCard {
 
 /** The card of a person or an employee. */
 export const userCardPage = (card: UserCard) => withQuery('/pages/open/info/user-relation-info', { ...card })
+
+interface ApplyNote extends Omit<UserCard, 'source'> {
+  applySource: UserCard['source'] | string | undefined
+}
+
+/** The words with which an identity asks somebody to be friends. */
+export const applyNotePage = (apply: ApplyNote) =>
+  withQuery('/pages/contacts/new-apply/apply/apply-note', { ...apply })

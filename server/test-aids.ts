@@ -47,9 +47,16 @@ const aids = {
   befriend({ phones: [one, other] }: { phones: [string, string] }) {
     befriend(personal(findByPhone(one)!), personal(findByPhone(other)!))
   },
-  /** An employee's organisation serves a person from now on. */
-  serve({ orgEmployeeNo, phone }: { orgEmployeeNo: string; phone: string }) {
-    serve(identityOf(2, orgEmployeeNo), personal(findByPhone(phone)!))
+  /** An employee's organisation serves a person, or the organisation of another employee, from now on. */
+  serve({
+    orgEmployeeNo,
+    ...customer
+  }: { orgEmployeeNo: string } & ({ phone: string } | { buyerNo: string })) {
+    const { serviceId } = serve(
+      identityOf(2, orgEmployeeNo),
+      'phone' in customer ? personal(findByPhone(customer.phone)!) : identityOf(2, customer.buyerNo),
+    )
+    return { serviceId }
   },
   /** A person writes to another one, who may write to them; with a card, that is sent in place of a text. */
   say({ from, to, text, card }: { from: string; to: string; text: string; card?: object }) {

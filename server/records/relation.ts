@@ -116,7 +116,7 @@ function providerPage({ identyCode, orgCode }: Identity, { serviceId: orgService
   const managed = isManager(employees.get(identyCode)!)
   if (!managed && !buyers.includes(identyCode)) return ''
   const folder = managed ? 'service-manage' : 'emp/emp-service'
-  return withQuery(`/pages/mgr/org/${folder}/service-info/service-info`, { orgServiceId })
+  return withQuery(`/pages/mgr/org/${folder}/service-info/service-info`, { orgCode, orgServiceId })
 }
 
 /** What another identity is to an own one, and what a person may do with it. */

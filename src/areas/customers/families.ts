@@ -1,0 +1,51 @@
+import type { PersonalCustomer } from '@contract/customers'
+import { chatConfigApi } from '@/areas/contacts/chatConfigApi'
+import { execPageMethod } from '@/shell/pages'
+import { empCustomerApi } from './empCustomerApi'
+import { orgCustomerMgr } from './orgCustomerMgr'
+
+/** Who looks at a customer: the same pages for both, with what differs here. */
+export interface CustomerFamily {
+  /** Where the pages lie. */
+  folder: string
+  api: Pick<typeof empCustomerApi, 'getPersonalCustomer' | 'getOrgCustomer'>
+  /** What the viewers call a person. */
+  note: {
+    title: string
+    field: 'customerNoteName' | 'noteName'
+    save(orgCode: string, customer: PersonalCustomer, name: string): Promise<unknown>
+  }
+}
+
+/** An organisation's managers: their name for a customer is everybody's there. */
+export const managers: CustomerFamily = {
+  folder: '/pages/mgr/org/customer-manage/customer-info',
+  api: orgCustomerMgr,
+  note: {
+    title: '客户备注',
+    field: 'customerNoteName',
+    save: (orgCode, { relation }, name) =>
+      orgCustomerMgr.setCustomerNoteName(orgCode, relation.orgCustomerId, name),
+  },
+}
+
+/** An employee who serves the customer, with a name for it that nobody else sees. */
+export const employees: CustomerFamily = {
+  folder: '/pages/mgr/org/emp/emp-customer/customer-info',
+  api: empCustomerApi,
+  note: {
+    title: '设置备注',
+    field: 'noteName',
+    save: (myOrgCode, { userInfo: { userAccountNo: targetIdentyCode = '' } }, name) =>
+      chatConfigApi.updateNoteName(
+        { myIdentyType: 2, myOrgCode, targetIdentyType: 1, targetIdentyCode },
+        name,
+      ),
+  },
+}
+
+/** Lets the open lists show a customer's new name. */
+export function renamed() {
+  execPageMethod('/pages/mgr/org/customer-manage/customer-list/customer-list', 'query')
+  execPageMethod('/pages/mgr/org/emp/emp-customer/customer-info/all-customer-list', 'query')
+}
