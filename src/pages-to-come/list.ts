@@ -58,8 +58,6 @@ export const pagesToCome = [
   '/pages/mgr/finance/shop/settle/shop-order-settle-info',
   '/pages/mgr/finance/shop/settle/shop-order-settle-list',
   '/pages/mgr/org/customer-manage/customer-manage',
-  '/pages/mgr/org/customer-manage/customer-add/customer-add-index',
-  '/pages/mgr/org/customer-manage/customer-add/mobile-book',
   '/pages/mgr/org/customer-manage/customer-biz/quick-trade/order/quick-order-detail',
   '/pages/mgr/org/customer-manage/customer-biz/quick-trade/order/quick-order-list',
   '/pages/mgr/org/customer-manage/customer-biz/shop-order/shop-order-detail',

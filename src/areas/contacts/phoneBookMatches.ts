@@ -20,6 +20,7 @@ export function matchPhoneBook(
   const purpose = `${path} ${orgCode}`
   if (foundFor !== purpose) updateMobileContacts([])
   foundFor = purpose
+  if (!entries.length) return
   const isNewest = asked.begin()
   read(path, { mobileContacts: encodeURI(JSON.stringify(entries)) }, { orgCode }).then(
     (found) => isNewest() && updateMobileContacts(found),
