@@ -9,6 +9,7 @@ import type {
   OrgCustomer,
   UserInfo,
 } from './contacts'
+import type { GoodsCategory } from './storefront'
 
 /** An employee on either side of a relation between a customer and a provider. */
 export interface RelationStaff {
@@ -64,8 +65,24 @@ export interface StaffChange {
   orgEmployeeNo: string
 }
 
+/** What an organisation supplies to a customer: whether at all, and the categories of goods. */
+export interface SupplySetting {
+  supplyState: Flag
+  supplyList: GoodsCategory[]
+}
+
+/** A category of the first level with those below it that the organisation can supply. */
+export interface SupplySort extends GoodsCategory {
+  children: (GoodsCategory & { isSupply: boolean })[]
+}
+
 interface Customer {
   orgCustomerId: string
+}
+/** A person by the account number, or an organisation by its code. */
+export interface SuppliedCustomer {
+  customerType: 1 | 2
+  customerCode: string
 }
 interface Search {
   keywords: string
@@ -123,6 +140,17 @@ export interface CustomersCalls {
   'mgr/org/org-customer/setCustomerManager': { ask: Customer & { orgEmployeeCode: string }; data: null }
   /** `orgEmployeeJson` is a list of `StaffChange` as JSON. */
   'mgr/org/org-customer/setCustomerService': { ask: Customer & { orgEmployeeJson: string }; data: null }
+
+  'mgr/org/org-customer-category/getSupplySetting': { ask: SuppliedCustomer; data: SupplySetting }
+  'mgr/org/org-customer-category/updateSupplySetting': {
+    ask: SuppliedCustomer & { supplyState: Flag }
+    data: null
+  }
+  'mgr/org/org-customer-category/listSupplySorts': { ask: SuppliedCustomer; data: SupplySort[] }
+  'mgr/org/org-customer-category/updateSupplySorts': {
+    ask: SuppliedCustomer & { addSorts: number[]; delSorts: number[] }
+    data: null
+  }
 
   /** By public account number or phone number; `userInfo` is missing when nobody has it. */
   'mgr/org/org-customer-apply/searchNewCustomer': {

@@ -12,6 +12,7 @@ import type { PersonalCalls } from './personal'
 import type { ProvidersCalls } from './providers'
 import type { RegionCalls } from './region'
 import type { RightsCalls } from './rights'
+import type { StorefrontCalls } from './storefront'
 import type { ValidateCalls } from './validate'
 
 /** Every call of the server. */
@@ -31,7 +32,8 @@ export interface Calls
     PersonalCalls,
     ProvidersCalls,
     RegionCalls,
-    RightsCalls {}
+    RightsCalls,
+    StorefrontCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']
 export type Data<P extends Path> = Calls[P]['data']

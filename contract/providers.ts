@@ -1,6 +1,7 @@
 import type { Nothing } from './calls'
-import type { ContactsGroup, OrgService, OrgServiceUseSort } from './contacts'
+import type { ContactsGroup, OrgService, OrgServiceUseSort, UserInfo } from './contacts'
 import type { CustomerInvitation, OrgProfile, RelationStaff, StaffChoice } from './customers'
+import type { SupplyGoods } from './storefront'
 
 interface Decision {
   ask: { customerApplyId: string }
@@ -19,6 +20,35 @@ interface ProviderDetail {
   /** Who serves the organisation, and its own employees who deal with them. */
   data: { orgInfo: OrgProfile; empListOfCus: RelationStaff[]; empListOfServ: RelationStaff[] }
 }
+/** An employee of the caller's organisation who buys from a provider. */
+export interface Buyer {
+  orgEmployeeNo: string
+  employeeName: string
+  employeeLogo: string
+  job: string
+  /** Names of departments, as one text. */
+  department: string
+}
+
+/** A provider as the one from whom an organisation buys. */
+export interface SupplierInfo {
+  orgInfo: OrgProfile & { fullAreaName: string }
+  supplierContacts: (RelationStaff & { buyerList: Buyer[] })[]
+  supplyList: SupplyGoods[]
+}
+export interface ProviderShop {
+  orgCode: string
+  shopCode: string
+  shopName: string
+  shopLogo: string
+  /** In what it trades. */
+  categoryName: string
+}
+interface SupplierPerson {
+  ask: Provider & { orgEmployeeNo: string }
+  data: { employeeInfo: UserInfo; buyerList: Buyer[] }
+}
+
 interface Sort {
   orgServiceUseSortId: string
 }
@@ -53,6 +83,11 @@ export interface ProvidersCalls extends SortCalls {
     ask: Provider
     data: { orgInfo: OrgProfile & { mainManagerEmpNo: string }; contacts: RelationStaff[] }
   }
+  /** Refused where the provider has no shop. */
+  'serviceProvider/personalServiceProvider/getShopBizOfOrgService': {
+    ask: Provider
+    data: { shopInfo: ProviderShop }
+  }
   'serviceProvider/personalServiceProvider/deleteOrgService': { ask: Provider; data: null }
 
   'emp/service-provider/listOrgService': ProviderBook
@@ -61,6 +96,9 @@ export interface ProvidersCalls extends SortCalls {
   'emp/service-provider/moveToGroup': { ask: Provider & { groupId: string | null }; data: null }
   'emp/service-provider/listServiceEmployee': { ask: Provider; data: StaffChoice }
 
+  'emp/service-provider/getSupplierInfo': { ask: Provider; data: SupplierInfo }
+  'emp/service-provider/getSupplierPersonInfo': SupplierPerson
+
   'mgr/org/org-service/listOrgService': ProviderBook
   'mgr/org/org-service/queryOrgService': { ask: { keywords: string }; data: OrgService[] }
   'mgr/org/org-service/getOrgService': ProviderDetail
@@ -68,6 +106,8 @@ export interface ProvidersCalls extends SortCalls {
   'mgr/org/org-service/listServiceEmployee': { ask: Provider; data: StaffChoice }
   'mgr/org/org-service/setServiceEmp': { ask: Provider & { orgEmployeeJson: string }; data: null }
   'mgr/org/org-service/deleteOrgService': { ask: Provider; data: null }
+  'org/mgr/org-service/getSupplierInfo': { ask: Provider; data: SupplierInfo }
+  'org/mgr/org-service/getSupplierPersonInfo': SupplierPerson
 
   /** An employee's organisation serves the caller from now on, and the two are friends. */
   'friends/addOrgServiceEmpApply': { ask: { targetEmpCode: string }; data: null }

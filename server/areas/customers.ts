@@ -22,6 +22,7 @@ import {
 } from '../records/relation-books'
 import { changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
 import { changeService, customersOf, endService, serviceBetween, services } from '../records/service'
+import { changeSupplySorts, supplySetting, supplySorts } from '../records/supply'
 
 /** The handlers that managers and employees share: each is told by its call whom the caller may ask about. */
 const own = ({ employee, ask }: { employee: Readonly<Employee>; ask: { orgCustomerId: string } }) => {
@@ -47,6 +48,14 @@ const moveToGroup = (owner: 'orgCode' | 'identyCode') => (call: OfCustomer<{ gro
   const { mine, service } = own(call)
   regroup(service, mine[owner], call.ask.groupId)
   return null
+}
+
+/** A customer by its kind and code, as those pages know it that set what is supplied to it. */
+function supplied({ employee: { orgCode }, ask }: Call<{ customerType: 1 | 2; customerCode: string }>) {
+  const { customerType, customerCode } = ask
+  const service = services.find({ orgCode, customerType, customerCode })
+  if (!service) throw refuse('该客户不存在')
+  return service
 }
 
 /** All customers of the organisation, as its managers see them. */
@@ -84,6 +93,17 @@ export const customers: Handlers<CustomersCalls> = {
     const { service } = own(call)
     const waiters = changedStaff(service.orgCode, service.waiters, call.ask.orgEmployeeJson)
     changeService(service, { waiters: waiters.filter((code) => code !== service.manager) })
+    return null
+  },
+
+  'mgr/org/org-customer-category/getSupplySetting': (call) => supplySetting(supplied(call)),
+  'mgr/org/org-customer-category/updateSupplySetting'(call) {
+    services.change(supplied(call).serviceId, { supplyState: call.ask.supplyState })
+    return null
+  },
+  'mgr/org/org-customer-category/listSupplySorts': (call) => supplySorts(supplied(call)),
+  'mgr/org/org-customer-category/updateSupplySorts'(call) {
+    changeSupplySorts(supplied(call), call.ask.addSorts, call.ask.delSorts)
     return null
   },
 

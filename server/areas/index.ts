@@ -14,6 +14,7 @@ import { personal } from './personal'
 import { providers } from './providers'
 import { region } from './region'
 import { rights } from './rights'
+import { storefront } from './storefront'
 import { validate } from './validate'
 
 export const areas: Handlers<Calls> = {
@@ -31,5 +32,6 @@ export const areas: Handlers<Calls> = {
   ...providers,
   ...region,
   ...rights,
+  ...storefront,
   ...validate,
 }

@@ -8,6 +8,7 @@ import { asEmployee, identityOf, personal, type Identity } from '../records/iden
 import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation-books'
 import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
 import { changeService, endService, providersOf, serve, services } from '../records/service'
+import { shopOf, supplierInfo, supplierPerson } from '../records/supplier'
 import { addUseSort, changeUseSort, removeUseSort, setOnTop, useSortsOf } from '../records/use-sort'
 
 type OfProvider<More = unknown> = Call<{ orgServiceId: string } & More>
@@ -34,6 +35,13 @@ const moveToGroup = (owner: 'orgCode' | 'identyCode') => (call: OfProvider<{ gro
   regroup(service, mine[owner], call.ask.groupId)
   return null
 }
+
+const getSupplierInfo = (call: OfProvider) => {
+  const { mine, service } = own(call)
+  return supplierInfo(mine, service)
+}
+const getSupplierPersonInfo = (call: OfProvider<{ orgEmployeeNo: string }>) =>
+  supplierPerson(own(call).service, call.ask.orgEmployeeNo)
 
 /** All providers of an organisation, as its managers see them; and those with whom an employee deals. */
 const orgBook = ({ orgCode }: Readonly<Employee>) =>
@@ -88,6 +96,9 @@ export const providers: Handlers<ProvidersCalls> = {
       contacts: waitersOf(mine, service),
     }
   },
+  'serviceProvider/personalServiceProvider/getShopBizOfOrgService': ({ ask, caller }) => ({
+    shopInfo: shopOf(providerOf(personal(caller), ask.orgServiceId).orgCode),
+  }),
   'serviceProvider/personalServiceProvider/deleteOrgService'({ ask, caller }) {
     endService(providerOf(personal(caller), ask.orgServiceId))
     return null
@@ -102,6 +113,8 @@ export const providers: Handlers<ProvidersCalls> = {
   'emp/service-provider/getOrgService': getOrgService,
   'emp/service-provider/moveToGroup': moveToGroup('identyCode'),
   'emp/service-provider/listServiceEmployee': listServiceEmployee,
+  'emp/service-provider/getSupplierInfo': getSupplierInfo,
+  'emp/service-provider/getSupplierPersonInfo': getSupplierPersonInfo,
 
   'mgr/org/org-service/listOrgService': ({ employee }) => ({
     serviceList: orgBook(employee),
@@ -121,6 +134,8 @@ export const providers: Handlers<ProvidersCalls> = {
     endService(own(call).service)
     return null
   },
+  'org/mgr/org-service/getSupplierInfo': getSupplierInfo,
+  'org/mgr/org-service/getSupplierPersonInfo': getSupplierPersonInfo,
 
   'emp/service-provider/addServiceProviderApplyByEmp'({ ask, employee }) {
     askForService(asEmployee(employee), identityOf(2, ask.spEmpCode))

@@ -49,6 +49,7 @@ const rights: [start: string, role: Role][] = [
   ['mgr/public/info/', managerOf('quickManager')],
   ['mgr/org/address/org-relation-address/', managerOf('shopManager')],
   ['mgr/', isManager],
+  ['org/mgr/', isManager],
   ['employee-apply/inviteNewEmployee', isManager],
   ['emp/info/getBaseOrgEmployee', managerOrSelf],
   ['emp/team/listMyTeams', anyEmployee],

@@ -1,3 +1,4 @@
+import type { Flag } from '@contract/calls'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
@@ -22,14 +23,19 @@ export interface Service {
   customerNoteName: string
   /** The group that it has in each book, by the code of the book's owner. */
   groups: Record<string, string>
+  /** 1 once the customer may see and order goods, and the categories of which. */
+  supplyState: Flag
+  supplySorts: number[]
 }
 
-export const services = collection<Service>('service', 'serviceId')
+const blank: Pick<Service, 'supplyState' | 'supplySorts'> = { supplyState: 0, supplySorts: [] }
+
+export const services = collection<Service>('service', 'serviceId', blank)
 
 /** As whom an identity is served: an employee stands for the organisation. */
 const customerCodeOf = ({ identyCode, orgCode }: Identity) => orgCode || identyCode
 
-export const serviceBetween = (provider: Identity, customer: Identity) =>
+export const serviceBetween = (provider: Pick<Identity, 'orgCode'>, customer: Identity) =>
   provider.orgCode
     ? services.find({ orgCode: provider.orgCode, customerCode: customerCodeOf(customer) })
     : undefined
@@ -61,6 +67,7 @@ export function serve(provider: Identity, customer: Identity) {
     buyers: [],
     customerNoteName: '',
     groups: {},
+    ...blank,
   }
   const { manager, waiters, buyers } = service
   const made = services.add({

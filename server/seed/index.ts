@@ -5,6 +5,7 @@ import { seedNotices } from './notices'
 import { seedOrganisations } from './organisations'
 import { seedPeople } from './people'
 import { seedRelations } from './relations'
+import { seedSupply } from './supply'
 
 /** Fills an empty server with sample data. */
 export function seedOnce() {
@@ -13,6 +14,7 @@ export function seedOnce() {
     const people = seedPeople()
     const organisations = seedOrganisations(people)
     seedRelations(people, organisations)
+    seedSupply(people, organisations)
     seedNotices(people, organisations)
     seedChats(people, organisations)
   })

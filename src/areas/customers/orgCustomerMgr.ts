@@ -1,6 +1,7 @@
+import type { Flag } from '@contract/calls'
 import type { Ask } from '@contract/index'
 import type { PhoneBookEntry } from '@contract/contacts'
-import type { StaffChange } from '@contract/customers'
+import type { StaffChange, SuppliedCustomer } from '@contract/customers'
 import { contactsSync } from '@/areas/contacts/contactsSync'
 import { matchPhoneBook } from '@/areas/contacts/phoneBookMatches'
 import { change, read } from '@/shell/http'
@@ -38,6 +39,19 @@ export const orgCustomerMgr = {
     change(
       'mgr/org/org-customer/setCustomerService',
       { orgCustomerId, orgEmployeeJson: JSON.stringify(changes) },
+      { orgCode },
+    ),
+
+  getSupplySetting: (orgCode: string, customer: SuppliedCustomer) =>
+    read('mgr/org/org-customer-category/getSupplySetting', customer, { orgCode }),
+  updateSupplySetting: (orgCode: string, customer: SuppliedCustomer, supplyState: Flag) =>
+    change('mgr/org/org-customer-category/updateSupplySetting', { ...customer, supplyState }, { orgCode }),
+  listSupplySorts: (orgCode: string, customer: SuppliedCustomer) =>
+    read('mgr/org/org-customer-category/listSupplySorts', customer, { orgCode }),
+  updateSupplySorts: (orgCode: string, customer: SuppliedCustomer, addSorts: number[], delSorts: number[]) =>
+    change(
+      'mgr/org/org-customer-category/updateSupplySorts',
+      { ...customer, addSorts, delSorts },
       { orgCode },
     ),
 

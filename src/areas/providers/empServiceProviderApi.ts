@@ -12,4 +12,8 @@ export const empServiceProviderApi = {
     change('emp/service-provider/moveToGroup', { orgServiceId, groupId }, { orgCode }),
   listServiceEmployee: (orgCode: string, orgServiceId: string) =>
     read('emp/service-provider/listServiceEmployee', { orgServiceId }, { orgCode }),
+  getSupplierInfo: (orgServiceId: string, orgCode: string) =>
+    read('emp/service-provider/getSupplierInfo', { orgServiceId }, { orgCode }),
+  getSupplierPersonInfo: (orgCode: string, orgServiceId: string, orgEmployeeNo: string) =>
+    read('emp/service-provider/getSupplierPersonInfo', { orgServiceId, orgEmployeeNo }, { orgCode }),
 }

@@ -21,4 +21,9 @@ export const orgServiceApi = {
     ),
   deleteOrgService: (orgCode: string, orgServiceId: string) =>
     change('mgr/org/org-service/deleteOrgService', { orgServiceId }, { orgCode }),
+
+  getSupplierInfo: (orgServiceId: string, orgCode: string) =>
+    read('org/mgr/org-service/getSupplierInfo', { orgServiceId }, { orgCode }),
+  getSupplierPersonInfo: (orgCode: string, orgServiceId: string, orgEmployeeNo: string) =>
+    read('org/mgr/org-service/getSupplierPersonInfo', { orgServiceId, orgEmployeeNo }, { orgCode }),
 }

@@ -1,0 +1,43 @@
+import type { Buyer, ProviderShop, SupplierInfo } from '@contract/providers'
+import { refuse } from '../call'
+import { employees } from './employee'
+import { identityOf, type Identity } from './identity'
+import { orgCategories } from './org-category'
+import { organisations } from './organisation'
+import { orgProfile } from './relation-books'
+import { waitersOf } from './relation-staff'
+import type { Service } from './service'
+import { suppliedGoods } from './supply'
+import { teamsOfEmployee } from './team'
+import { userInfoOf } from './user-info'
+
+/** Those of the customer who deal with the supplier deal with all of its contacts. */
+const buyersFrom = ({ buyers }: Readonly<Service>): Buyer[] =>
+  buyers.map((orgEmployeeNo) => {
+    const { employeeName, employeeLogo, jobName } = employees.get(orgEmployeeNo)!
+    const department = teamsOfEmployee(orgEmployeeNo).map(({ teamName }) => teamName)
+    return { orgEmployeeNo, employeeName, employeeLogo, job: jobName, department: department.join('、') }
+  })
+
+/** A service provider as its customer's supplier. */
+export function supplierInfo(mine: Identity, service: Readonly<Service>): SupplierInfo {
+  const orgInfo = orgProfile(service.orgCode)
+  const buyerList = buyersFrom(service)
+  return {
+    orgInfo: { ...orgInfo, fullAreaName: orgInfo.mergerName },
+    supplierContacts: waitersOf(mine, service).map((contact) => ({ ...contact, buyerList })),
+    supplyList: suppliedGoods(service),
+  }
+}
+
+export function supplierPerson(service: Readonly<Service>, orgEmployeeNo: string) {
+  if (![service.manager, ...service.waiters].includes(orgEmployeeNo)) throw refuse('该联系人不存在')
+  return { employeeInfo: userInfoOf(identityOf(2, orgEmployeeNo)), buyerList: buyersFrom(service) }
+}
+
+export function shopOf(code: string): ProviderShop {
+  const { orgCode, orgShortName, orgLogo, shopCode } = organisations.get(code)!
+  if (!shopCode) throw refuse('该服务商还没有开通店铺')
+  const sells = orgCategories.filter({ orgCode }).map(({ categoryName }) => categoryName)
+  return { orgCode, shopCode, shopName: orgShortName, shopLogo: orgLogo, categoryName: sells.join('、') }
+}

@@ -1,0 +1,66 @@
+import { newNo } from '../random'
+import { allCategories } from '../records/category'
+import { asEmployee, personal, type Identity } from '../records/identity'
+import { serviceBetween, services } from '../records/service'
+import { supplyGoods, supplySorts } from '../records/supply'
+import type { Organisations } from './organisations'
+import { picture, type People } from './people'
+
+type Goods = [
+  name: string,
+  category: string,
+  drawing: string,
+  minSellPrice: number,
+  maxSellPrice: number,
+  saleTotal: number,
+]
+
+const teas: Goods[] = [
+  ['明前西湖龙井 特级 250克', '绿茶', 'goods-01', 398, 680, 120],
+  ['雨前龙井 口粮茶 500克', '绿茶', 'goods-01', 128, 128, 460],
+  ['正山小种 礼盒装 300克', '红茶', 'goods-13', 158.5, 298, 85],
+  ['滇红金芽 罐装 150克', '红茶', 'goods-13', 88, 88, 240],
+  ['福鼎白毫银针 2023年春茶 100克', '白茶', 'goods-14', 328, 328, 0],
+  ['桂花乌龙 独立小袋 30包', '乌龙茶', 'goods-01', 45.9, 45.9, 1200],
+  ['骨瓷茶杯配碟 200毫升', '茶杯', 'goods-02', 36.8, 59, 600],
+  ['宜兴紫砂壶 西施壶 180毫升', '茶壶', 'goods-15', 460, 1280, 18],
+]
+
+const household: Goods[] = [
+  ['洋槐蜂蜜 500克 玻璃瓶装', '蜂蜜', 'goods-11', 32.5, 32.5, 900],
+  ['赣南脐橙 整箱5斤 商超级', '柑橘', 'goods-05', 26.9, 42, 300],
+  ['北欧布艺餐椅 实木腿', '椅凳', 'goods-03', 219, 259, 64],
+  ['卧室调光台灯 黄铜底座', '台灯', 'goods-04', 168, 168, 0],
+  ['桌面绿植 陶盆虎皮兰', '绿植', 'goods-08', 19.9, 35, 210],
+  ['线圈笔记本 A5 80页', '本册', 'goods-06', 6.5, 6.5, 5000],
+  ['商务双肩包 防泼水 20升', '双肩包', 'goods-09', 89, 129, 320],
+  ['头戴式蓝牙耳机 降噪款', '耳机', 'goods-07', 199, 199, 150],
+  ['移动电源 10000毫安 自带线', '移动电源', 'goods-10', 59.9, 79.9, 480],
+  ['纯棉圆领T恤 可印字', 'T恤', 'goods-12', 18.8, 29, 2600],
+]
+
+export function offer(orgCode: string, goods: Goods[]) {
+  for (const [supplyGoodsName, category, drawing, minSellPrice, maxSellPrice, saleTotal] of goods)
+    supplyGoods.add({
+      ...{ supplyGoodsCode: newNo(), orgCode, supplyGoodsName, minSellPrice, maxSellPrice, saleTotal },
+      mainImgUrl: picture(drawing),
+      threeCategoryId: allCategories.find(({ categoryName }) => categoryName === category)!.categoryId,
+    })
+}
+
+/** Opens all that an organisation offers to one of its customers. */
+function supplyAll(provider: { orgCode: string }, customer: Identity) {
+  const service = serviceBetween(provider, customer)!
+  const sorts = supplySorts(service).flatMap(({ children }) => children)
+  services.change(service.serviceId, {
+    supplyState: 1,
+    supplySorts: sorts.map(({ categoryId }) => categoryId),
+  })
+}
+
+/** What the tea company and the trading company offer, and who gets it. */
+export function seedSupply(people: People, { tea, wuAtTrade }: Organisations) {
+  offer(tea.orgCode, teas)
+  offer(wuAtTrade.orgCode, household)
+  for (const customer of [asEmployee(wuAtTrade), personal(people.zheng)]) supplyAll(tea, customer)
+}
