@@ -91,6 +91,8 @@ test('what is typed stays until the server has it, and a late answer closes no o
 })
 
 test('an account that comes late does not bring the old name back', async ({ page: tab, top }) => {
+  // The start before the reload asks for the account too.
+  await expect(top.getByRole('button', { name: '昵称' })).toBeVisible()
   const late = await holdBack(tab, 'account/getAccountBase')
   await tab.reload()
   await late.answered

@@ -146,6 +146,16 @@ test('Back during a start leads to the page below the one that is still being fe
   await expect(top.getByRole('heading')).toHaveText('第2层')
 })
 
+test('a reload during a start still leads to the page that was asked for', async ({ page, top }) => {
+  await page.route(/assets.stacked/, () => {})
+  const asked = page.waitForRequest(/assets.stacked/)
+  await page.goto('/e2e/stacked')
+  await asked
+  await page.unrouteAll()
+  await page.reload()
+  await expect(top.getByRole('heading')).toHaveText('第1层')
+})
+
 test('the second of two quick taps does not reach the page that the first one brought', async ({
   page,
   top,

@@ -67,6 +67,8 @@ test("organisations take their counters from the notices, and from the server's 
   await $messageCount.queryOrgStructureTips('A')
   answer({ 'mgr/org/org-employee/getJionOrgApplyCnt': refused })
   await $messageCount.queryOrgStructureTips('A')
+  // The notices are older than that number.
+  $messageCount.initBizMenuTips()
   expect(counts('A')).toEqual([9, 2, 0])
   expect(sent[0]).toBe('mgr/org/org-employee/getJionOrgApplyCnt A {}')
 })

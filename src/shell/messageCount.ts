@@ -53,14 +53,21 @@ export const $messageCount = {
   updateOrgBusinessCountList,
   updateOrgBusinessCountByName,
 
-  /** Fills the organisations' counters that come with the notices. */
+  /** Fills from the notices what the organisations do not count themselves: what they know may be newer. */
   initBizMenuTips() {
-    for (const entry of useAppData().getAllEmpMessage)
-      updateOrgBusinessCountList(entry.orgCode, [
+    const { getAllEmpMessage, getOrgBusinessCountList } = useAppData()
+    for (const entry of getAllEmpMessage) {
+      const known = getOrgBusinessCountList(entry.orgCode).map(({ type }) => type)
+      const tips = [
         { type: 'orgEmployeeJoinApply', num: entry.newApplyEmpNum ?? 0 },
         { type: 'myCustomerNumTip', num: entry.myCustomerNumTip ?? 0 },
         { type: 'myServiceProviderNumTip', num: entry.myServiceProviderNumTip ?? 0 },
-      ])
+      ]
+      updateOrgBusinessCountList(
+        entry.orgCode,
+        tips.filter(({ type }) => !known.includes(type)),
+      )
+    }
   },
   /** Asks how many people wait to join the organisation. */
   async queryOrgStructureTips(orgCode: string) {

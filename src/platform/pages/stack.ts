@@ -307,14 +307,13 @@ export async function openFirst({ root, address, mayReturn }: First) {
     if (!shown) await returnTo(root).then(showEntry)
   } else {
     const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
+    const over = address && (own || isHarmless(address)) ? await obtain(address) : undefined
     // An address without an entry of the app has come from outside.
-    const handed = own ? own.handed : { linked: true }
+    if (over) Object.assign(over.handed, own ? own.handed : { linked: true })
+    const first = await obtain(root)
+    // Only now does the address change: a reload before that asks for the same page.
     history.replaceState({ position: lowest } satisfies Entry, '', root)
-    for (const url of address && (own || isHarmless(address)) ? [root, address] : [root]) {
-      const opened = await obtain(url)
-      if (opened && url === address) Object.assign(opened.handed, handed)
-      if (opened) open('pushState', opened)
-    }
+    for (const opened of [first, over]) if (opened) open('pushState', opened)
   }
   begin()
 }
