@@ -126,6 +126,8 @@ export interface Profession {
 export interface Market {
   marketId: string
   marketName: string
+  /** The city in which it lies. */
+  cityAreaId: string
 }
 
 /** What an organisation's managers see of it. */
@@ -278,8 +280,10 @@ export interface OrganisationCalls {
   }
   'org-apply/cancleOrgApply': { ask: { orgApplyNo: string }; data: null }
   'profession/getProfessionList': { ask: Nothing; data: Profession[] }
-  /** The markets of a trade in a city. */
-  'market/getMarketList': { ask: { professionId: string; areaId: string }; data: Market[] }
+  /** The trades that deal with each other in quick trade. */
+  'profession/getQuickTradeProfessionList': { ask: Nothing; data: Profession[] }
+  /** The markets of a trade, in one city or in all. */
+  'market/getMarketList': { ask: { professionId: string; areaId?: string }; data: Market[] }
 
   'mgr/org/getMyOrgDetail': { ask: Nothing; data: OrgDetail }
   /** With the picture in the field "file". */

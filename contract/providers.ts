@@ -1,4 +1,4 @@
-import type { Nothing } from './calls'
+import type { Nothing, PageAsk, PageData } from './calls'
 import type { ContactsGroup, OrgService, OrgServiceUseSort, UserInfo } from './contacts'
 import type { CustomerInvitation, OrgProfile, RelationStaff, StaffChoice } from './customers'
 import type { SupplyGoods } from './storefront'
@@ -60,6 +60,55 @@ interface SavedSearch {
   marketIds?: string
 }
 
+/** A search below a category, as it is listed. */
+export interface ListedSearch extends OrgServiceUseSort {
+  professionName: string
+  /** Separated by commas. */
+  marketNames: string
+}
+
+/** Which organisations are looked for. An empty condition fits all. */
+export interface ProviderSearch {
+  keyword: string
+  /** A trade with all its branches, or one of them. */
+  professionId: string
+  /** Cities. */
+  areaIds: string[]
+  marketIds: string[]
+}
+
+/** Somebody at the front desk of an organisation. */
+export interface ReceptionStaff {
+  orgEmployeeNo: string
+  employeeName: string
+  /** Set when outsiders see another name. */
+  outsideEmployeeName: string
+  employeeLogo: string
+  employeeImUserId: string
+}
+
+/** An organisation that fits a search. */
+export interface ServiceProviderMatch {
+  orgCode: string
+  orgName: string
+  orgLogo: string
+  orgDesc: string
+  mergerName: string
+  marketName: string
+  /** Empty unless it serves the identity already. */
+  orgServiceId: string
+  /** It sells to the identity in quick trade. */
+  quickShowSell: boolean
+  /** Who sells, who decides about applications, and whom to write to. */
+  customerManagerCode: string
+  mainManagerEmpNo: string
+  employeeImUserId: string
+  orgReceptionList: ReceptionStaff[]
+}
+
+/** A service provider of the identity that fits a search. */
+export type OwnProviderMatch = OrgService & { customerManagerImUserId: string }
+
 type Sorts<Start extends string> = {
   [Path in `${Start}/listOrgServiceUseSort`]: { ask: Nothing; data: OrgServiceUseSort[] }
 } & {
@@ -69,6 +118,30 @@ type Sorts<Start extends string> = {
   [Path in `${Start}/updateSortName` | `${Start}/updateSort`]: { ask: Sort & SavedSearch; data: null }
 } & {
   [Path in `${Start}/${'deleteOrgServiceUseSort' | 'setTop' | 'cancelTop'}`]: { ask: Sort; data: null }
+} & {
+  /** The searches of a category whose words hold `keyword`. */
+  [Path in `${Start}/listChildSort`]: { ask: { pId: string; keyword: string }; data: ListedSearch[] }
+} & {
+  [Path in `${Start}/getSortDetail`]: { ask: Sort; data: Required<SavedSearch> }
+} & {
+  /** Page by page organisations, all or only own providers; without a page all own providers, in `orgList`. */
+  [Path in `${Start}/searchServiceProvider`]: {
+    ask: ProviderSearch & Partial<PageAsk> & { findType?: 'findAll' | 'findMine' }
+    data: PageData<ServiceProviderMatch> & { orgList: OwnProviderMatch[] }
+  }
+} & {
+  /** The own providers that fit a saved search, and what it looks for. */
+  [Path in `${Start}/searchServiceProviderBySort`]: {
+    ask: Sort
+    data: {
+      orgList: OwnProviderMatch[]
+      keyword: string
+      professionId: string
+      professionName: string
+      areaId: string
+      marketIds: string
+    }
+  }
 }
 
 /** The favourites of a person, and those of an employee. */

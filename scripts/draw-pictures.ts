@@ -7,6 +7,7 @@ import { mkdirSync, readFileSync, readdirSync } from 'node:fs'
 import path from 'node:path'
 import basic from '../src/components/icon/basic.ts'
 import more from '../src/components/icon/more.ts'
+import { companies } from '../server/seed/companies.ts'
 import { findChromium } from './chromium.js'
 
 const text = '#333333'
@@ -46,6 +47,12 @@ const mark = (size: number, round: boolean) =>
     .replace('width="512" height="512"', `width="${size}" height="${size}"`)
     .replace(/ rx="\d+"/, round ? '$&' : '')
 
+/** The first character of a company's name. */
+const logo = (name: string, index: number) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="144" height="144">
+    <rect width="144" height="144" fill="hsl(${(index * 67) % 360} 42% 40%)" />
+    <text x="72" y="98" font-size="72" font-weight="600" text-anchor="middle" fill="white">${name[0]}</text></svg>`
+
 const drawn = 'scripts/pictures'
 const pictures = new Map(
   readdirSync(drawn, { recursive: true, encoding: 'utf8' })
@@ -58,6 +65,8 @@ pictures.set('public/icon-512.png', mark(512, true))
 pictures.set('public/icon-maskable-512.png', mark(512, false))
 pictures.set('public/apple-touch-icon.png', mark(180, false))
 
+for (const [index, [name]] of companies.entries())
+  pictures.set(`server/seed/pictures/company-${String(index + 1).padStart(2, '0')}.png`, logo(name, index))
 pictures.set('server/seed/pictures/app-download.png', pictures.get('public/static/download-app02.png')!)
 
 const browser = await chromium.launch({ executablePath: findChromium() })

@@ -130,6 +130,7 @@ export const organisation: Handlers<OrganisationCalls> = {
   },
 
   'profession/getProfessionList': () => professions,
+  'profession/getQuickTradeProfessionList': () => professions,
   'market/getMarketList': ({ ask }) => marketsOf(ask.professionId, ask.areaId),
 
   'mgr/org/getMyOrgDetail': ({ employee }) => orgDetail(employee.orgCode),

@@ -1,15 +1,27 @@
-import type { ProvidersCalls } from '@contract/providers'
+import type { PageAsk } from '@contract/calls'
+import type { ProvidersCalls, ProviderSearch } from '@contract/providers'
 import type { Call, Handlers } from '../call'
 import { askForService, decide, receivedInvitations } from '../records/customer-apply'
 import { managersOf, type Employee } from '../records/employee'
 import { befriend } from '../records/friend'
 import { groupsOf, regroup } from '../records/group'
 import { asEmployee, identityOf, personal, type Identity } from '../records/identity'
+import { professionName } from '../records/profession'
+import { findOwnProviders, findProviders } from '../records/provider-search'
 import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation-books'
 import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
 import { changeService, endService, providersOf, serve, services } from '../records/service'
 import { shopOf, supplierInfo, supplierPerson } from '../records/supplier'
-import { addUseSort, changeUseSort, removeUseSort, setOnTop, useSortsOf } from '../records/use-sort'
+import {
+  addUseSort,
+  changeUseSort,
+  idsIn,
+  removeUseSort,
+  savedSearch,
+  searchesOf,
+  setOnTop,
+  useSortsOf,
+} from '../records/use-sort'
 
 type OfProvider<More = unknown> = Call<{ orgServiceId: string } & More>
 
@@ -62,8 +74,29 @@ function sorts(whose: (call: Call<unknown>) => Identity) {
   const change = done((mine, { orgServiceUseSortId, ...given }: Change) =>
     changeUseSort(mine, orgServiceUseSortId, given),
   )
+  type Search = ProviderSearch & Partial<PageAsk> & { findType?: 'findAll' | 'findMine' }
   return {
     list: (call: Call<unknown>) => useSortsOf(whose(call)),
+    listChild: (call: Call<{ pId: string; keyword: string }>) =>
+      searchesOf(whose(call), call.ask.pId, call.ask.keyword),
+    detail: (call: Call<Sort>) => savedSearch(whose(call), call.ask.orgServiceUseSortId),
+    search(call: Call<Search>) {
+      const { ask } = call
+      const mine = whose(call)
+      if (ask.pageNo) return { ...findProviders(mine, ask), orgList: [] }
+      return { records: [], total: 0, pages: 0, orgList: findOwnProviders(mine, ask) }
+    },
+    searchBySort(call: Call<Sort>) {
+      const mine = whose(call)
+      const { sortName: keyword, ...conditions } = savedSearch(mine, call.ask.orgServiceUseSortId)
+      const { professionId, areaId, marketIds } = conditions
+      const search = { keyword, professionId, areaIds: idsIn(areaId), marketIds: idsIn(marketIds) }
+      return {
+        ...{ keyword, ...conditions },
+        professionName: professionName(professionId),
+        orgList: findOwnProviders(mine, search),
+      }
+    },
     save: done(addUseSort),
     change,
     remove: done((mine, ask: Sort) => removeUseSort(mine, ask.orgServiceUseSortId)),
@@ -159,6 +192,10 @@ export const providers: Handlers<ProvidersCalls> = {
   'serviceProvider/personalServiceProviderSort/deleteOrgServiceUseSort': personalSorts.remove,
   'serviceProvider/personalServiceProviderSort/setTop': personalSorts.setTop,
   'serviceProvider/personalServiceProviderSort/cancelTop': personalSorts.cancelTop,
+  'serviceProvider/personalServiceProviderSort/listChildSort': personalSorts.listChild,
+  'serviceProvider/personalServiceProviderSort/getSortDetail': personalSorts.detail,
+  'serviceProvider/personalServiceProviderSort/searchServiceProvider': personalSorts.search,
+  'serviceProvider/personalServiceProviderSort/searchServiceProviderBySort': personalSorts.searchBySort,
 
   'emp/empServiceSort/listOrgServiceUseSort': employeeSorts.list,
   'emp/empServiceSort/saveOrgServiceUseSort': employeeSorts.save,
@@ -167,4 +204,8 @@ export const providers: Handlers<ProvidersCalls> = {
   'emp/empServiceSort/deleteOrgServiceUseSort': employeeSorts.remove,
   'emp/empServiceSort/setTop': employeeSorts.setTop,
   'emp/empServiceSort/cancelTop': employeeSorts.cancelTop,
+  'emp/empServiceSort/listChildSort': employeeSorts.listChild,
+  'emp/empServiceSort/getSortDetail': employeeSorts.detail,
+  'emp/empServiceSort/searchServiceProvider': employeeSorts.search,
+  'emp/empServiceSort/searchServiceProviderBySort': employeeSorts.searchBySort,
 }

@@ -59,6 +59,8 @@ export const conversationsOf = (owner: string) =>
 export const peersOf = (owner: string) =>
   sql<{ peer: string }>('SELECT peer FROM imConversation WHERE owner = ?', owner).map(({ peer }) => peer)
 
+export const hasChat = (owner: string, peer: string) => find(owner, peer) !== undefined
+
 export const conversationOf = (owner: string, peer: string) => shown(owner, need(owner, peer))
 
 /** Brings the preview of a conversation in line with its history. */

@@ -1,8 +1,9 @@
 import type { EmployeeBusiness } from '@contract/members'
+import type { ReceptionStaff } from '@contract/providers'
 import { withQuery } from '@rules/addresses'
 import { businessNames } from '@rules/businesses'
 import { refuse } from '../call'
-import { changeEmployee, type Employee } from './employee'
+import { changeEmployee, employees, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
 import { grant } from './permission'
 
@@ -35,6 +36,16 @@ export const worksIn = (employee: Readonly<Employee>, type: number) =>
 /** The id of somebody's place in a business; empty for who has none. */
 export const placeIn = (employee: Readonly<Employee>, type: number) =>
   worksIn(employee, type) ? `${employee.orgEmployeeNo}-${type}` : ''
+
+/** Who sits at the front desk, as outsiders see them. */
+export const receptionOf = (orgCode: string): ReceptionStaff[] =>
+  employees
+    .filter({ orgCode, state: 1 })
+    .filter((employee) => worksIn(employee, frontDesk))
+    .map(({ orgEmployeeNo, employeeName, employeeLogo, imUserId, ...outside }) => ({
+      ...{ orgEmployeeNo, employeeName, employeeLogo, employeeImUserId: imUserId },
+      outsideEmployeeName: outside.outsideState === 1 ? outside.outsideEmployeeName : '',
+    }))
 
 const without = (types: readonly number[], type: number) => types.filter((one) => one !== type)
 

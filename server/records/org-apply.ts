@@ -223,10 +223,14 @@ function accept(apply: Readonly<StoredOrgApply>) {
     orgName,
     orgShortName: apply.orgShortName,
     orgTypeId: apply.orgTypeId,
+    professionId: apply.professionId,
     professionName: apply.professionName,
     personnelValue: apply.personnelName,
     mergerName: apply.areaName,
     orgAddress: apply.orgAddress,
+    cityAreaId: apply.orgAreaCityId,
+    marketId: apply.marketId,
+    marketName: apply.marketName,
     // Buying takes no application.
     openBusinesses: [business.purchase],
   })

@@ -12,7 +12,8 @@ export interface Organisation extends OrganisationRecord {
   bank: boolean
   /** Menu entries that only its managers see, by their ids. */
   hiddenMenus: string[]
-  /** The trade, as a word. */
+  /** The branch of trade, and its name with that of the trade. */
+  professionId: string
   professionName: string
   orgDesc: string
   professionDesc: string
@@ -21,15 +22,24 @@ export interface Organisation extends OrganisationRecord {
   /** The region as one text, and the address within it. */
   mergerName: string
   orgAddress: string
+  /** The city. */
+  cityAreaId: string
+  /** The market there; one that nobody knows has only a name. */
+  marketId: string
+  marketName: string
 }
 
 const blank = {
+  professionId: '',
   professionName: '',
   orgDesc: '',
   professionDesc: '',
   personnelValue: '',
   mergerName: '',
   orgAddress: '',
+  cityAreaId: '',
+  marketId: '',
+  marketName: '',
 }
 
 export const organisations = collection<Organisation>('organisation', 'orgCode', blank)

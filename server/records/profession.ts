@@ -40,26 +40,35 @@ export function professionNames(id: string) {
   return trade && branch && [trade.professionName, branch.professionName]
 }
 
+/** The name of a trade or branch alone; empty for an unknown id. */
+export const professionName = (id: string) =>
+  professions.flatMap((trade) => [trade, ...trade.child!]).find(({ professionId }) => professionId === id)
+    ?.professionName ?? ''
+
 interface PlacedMarket extends Market {
-  cityId: string
   /** The trades that are at home there. */
   tradeIds: string[]
 }
 
 const markets: PlacedMarket[] = [
-  { marketId: '1', marketName: '城西茶叶市场', cityId: '330100', tradeIds: ['01', '11'] },
-  { marketId: '2', marketName: '钱江服装批发市场', cityId: '330100', tradeIds: ['01', '02'] },
-  { marketId: '3', marketName: '甬江小商品市场', cityId: '330200', tradeIds: ['01'] },
-  { marketId: '4', marketName: '三江建材市场', cityId: '330200', tradeIds: ['01', '09'] },
-  { marketId: '5', marketName: '锦江服饰广场', cityId: '510100', tradeIds: ['01', '02'] },
-  { marketId: '6', marketName: '北郊农产品市场', cityId: '110100', tradeIds: ['01', '11'] },
-  { marketId: '7', marketName: '浦江轻纺市场', cityId: '310100', tradeIds: ['01', '02'] },
-  { marketId: '8', marketName: '珠江电子市场', cityId: '440100', tradeIds: ['01', '04'] },
+  { marketId: '1', marketName: '城西茶叶市场', cityAreaId: '330100', tradeIds: ['01', '11'] },
+  { marketId: '2', marketName: '钱江服装批发市场', cityAreaId: '330100', tradeIds: ['01', '02'] },
+  { marketId: '3', marketName: '甬江小商品市场', cityAreaId: '330200', tradeIds: ['01'] },
+  { marketId: '4', marketName: '三江建材市场', cityAreaId: '330200', tradeIds: ['01', '09'] },
+  { marketId: '5', marketName: '锦江服饰广场', cityAreaId: '510100', tradeIds: ['01', '02'] },
+  { marketId: '6', marketName: '北郊农产品市场', cityAreaId: '110100', tradeIds: ['01', '11'] },
+  { marketId: '7', marketName: '浦江轻纺市场', cityAreaId: '310100', tradeIds: ['01', '02'] },
+  { marketId: '8', marketName: '珠江电子市场', cityAreaId: '440100', tradeIds: ['01', '04'] },
+  { marketId: '9', marketName: '运河食品市场', cityAreaId: '330100', tradeIds: ['01', '02'] },
+  { marketId: '10', marketName: '东海水产市场', cityAreaId: '330200', tradeIds: ['01', '11'] },
+  { marketId: '11', marketName: '蜀南香料市场', cityAreaId: '510100', tradeIds: ['01', '02'] },
 ]
 
-export const marketsOf = (professionId: string, cityId: string): Market[] =>
+/** The markets of a trade or branch, or of all; in one city or in all. */
+export const marketsOf = (professionId: string, cityAreaId = ''): Market[] =>
   markets
-    .filter((market) => market.cityId === cityId && market.tradeIds.includes(professionId.slice(0, 2)))
-    .map(({ marketId, marketName }) => ({ marketId, marketName }))
+    .filter(({ tradeIds }) => !professionId || tradeIds.includes(professionId.slice(0, 2)))
+    .filter((market) => !cityAreaId || market.cityAreaId === cityAreaId)
+    .map(({ tradeIds: _, ...market }) => market)
 
 export const findMarket = (id: string) => markets.find(({ marketId }) => marketId === id)

@@ -1,10 +1,12 @@
 import type { ContactRelation } from '@contract/contacts'
 import type { BizRelation, RelationSide } from '@contract/im'
 import { withQuery } from '@rules/addresses'
+import { hasChat } from '../im/conversations'
 import { hasSignedIn } from '../im/events'
 import { customerServiceNo } from './account'
 import { appliesAt } from './code-apply'
 import { employees, isManager } from './employee'
+import { frontDesk, worksIn } from './employee-business'
 import { friendshipOf } from './friend'
 import { isActive, ownerOf, type Identity } from './identity'
 import { business, isOpen, organisations } from './organisation'
@@ -14,6 +16,22 @@ import { refuses } from './refusal'
 import { serviceBetween, type Service } from './service'
 
 const isPlatform = ({ identyCode }: Identity) => identyCode === customerServiceNo
+
+/** Whom everybody may ask about an organisation: its front desk, and who runs it. */
+function isContact({ identyCode }: Identity) {
+  const employee = employees.get(identyCode)
+  return employee !== undefined && (employee.mainManager === 1 || worksIn(employee, frontDesk))
+}
+
+const imUserIdOf = ({ identyType, identyCode }: Identity) => profileOf(identyType, identyCode).imUserId
+
+/** Whether two who don't know each other may write. Who was asked may answer. */
+const mayTalk = (mine: Identity, target: Identity) =>
+  [mine, target].some(isPlatform) ||
+  appliesAt(mine, target) ||
+  appliesAt(target, mine) ||
+  isContact(target) ||
+  (isContact(mine) && hasChat(imUserIdOf(mine), imUserIdOf(target)))
 
 /** What `target` is to `mine`. Each kind of relation has its line here; whoever has one may chat. */
 function kindsOf(mine: Identity, target: Identity) {
@@ -27,8 +45,7 @@ function kindsOf(mine: Identity, target: Identity) {
     serviceProvider: provider !== undefined,
   }
   const known = Object.values(kinds).includes(true)
-  const talks = isPlatform(mine) || isPlatform(target) || appliesAt(mine, target) || appliesAt(target, mine)
-  return { ...kinds, tempChat: !known && talks }
+  return { ...kinds, tempChat: !known && mayTalk(mine, target) }
 }
 
 /** What a party may do in quick trade. */

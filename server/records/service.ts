@@ -33,7 +33,7 @@ const blank: Pick<Service, 'supplyState' | 'supplySorts'> = { supplyState: 0, su
 export const services = collection<Service>('service', 'serviceId', blank)
 
 /** As whom an identity is served: an employee stands for the organisation. */
-const customerCodeOf = ({ identyCode, orgCode }: Identity) => orgCode || identyCode
+export const customerCodeOf = ({ identyCode, orgCode }: Identity) => orgCode || identyCode
 
 export const serviceBetween = (provider: Pick<Identity, 'orgCode'>, customer: Identity) =>
   provider.orgCode

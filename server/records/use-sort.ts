@@ -1,8 +1,10 @@
 import type { OrgServiceUseSort } from '@contract/contacts'
+import type { ListedSearch } from '@contract/providers'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
 import type { Identity } from './identity'
+import { findMarket, professionName } from './profession'
 
 /** A category of an identity's favourite service providers, or a search below one. */
 interface UseSort extends Omit<OrgServiceUseSort, 'children'> {
@@ -25,10 +27,30 @@ const childrenOf = (owner: string, pId: string): OrgServiceUseSort[] =>
 
 export const useSortsOf = ({ identyCode }: Identity) => childrenOf(identyCode, '')
 
+/** The searches of a category whose words hold the keyword. */
+export const searchesOf = ({ identyCode }: Identity, pId: string, keyword: string): ListedSearch[] =>
+  (pId ? childrenOf(identyCode, pId) : [])
+    .filter(({ sortName }) => sortName.includes(keyword.trim()))
+    .map((search) => ({
+      ...search,
+      professionName: professionName(search.professionId),
+      marketNames: idsIn(search.marketIds)
+        .map((id) => findMarket(id)?.marketName ?? '')
+        .join(),
+    }))
+
+export const idsIn = (list: string) => list.split(',').filter(Boolean)
+
 function ownSort({ identyCode }: Identity, orgServiceUseSortId: string) {
   const sort = sorts.get(orgServiceUseSortId)
   if (sort?.owner !== identyCode) throw refuse('该分类不存在')
   return sort
+}
+
+/** What a search looks for. */
+export function savedSearch(identity: Identity, orgServiceUseSortId: string) {
+  const { sortName, professionId, areaId, marketIds } = ownSort(identity, orgServiceUseSortId)
+  return { sortName, professionId, areaId, marketIds }
 }
 
 interface Given {
@@ -44,9 +66,16 @@ function checked({ sortName, professionId = '', areaId = '', marketIds = '' }: G
   return { sortName: name, professionId, areaId, marketIds }
 }
 
+/** No two categories have the same name. */
+function checkCategory({ identyCode: owner }: Identity, { sortName }: Given, orgServiceUseSortId = '') {
+  const other = sorts.find({ owner, pId: '', sortName: sortName.trim() })
+  if (other && other.orgServiceUseSortId !== orgServiceUseSortId) throw refuse('该分类已存在')
+}
+
 /** Adds a search below a category, or a category. */
 export function addUseSort(identity: Identity, { pId = '', ...given }: Given & { pId?: string }) {
   if (pId && ownSort(identity, pId).nlevel !== 1) throw refuse('该分类不存在')
+  if (!pId) checkCategory(identity, given)
   sorts.add({
     orgServiceUseSortId: newNo(),
     owner: identity.identyCode,
@@ -58,7 +87,8 @@ export function addUseSort(identity: Identity, { pId = '', ...given }: Given & {
 }
 
 export function changeUseSort(identity: Identity, orgServiceUseSortId: string, given: Given) {
-  ownSort(identity, orgServiceUseSortId)
+  const { nlevel } = ownSort(identity, orgServiceUseSortId)
+  if (nlevel === 1) checkCategory(identity, given, orgServiceUseSortId)
   sorts.change(orgServiceUseSortId, checked(given))
 }
 

@@ -1,6 +1,7 @@
 import { transaction } from '../database'
 import { accounts } from '../records/account'
 import { seedChats } from './chats'
+import { seedCompanies } from './companies'
 import { seedNotices } from './notices'
 import { seedOrganisations } from './organisations'
 import { seedPeople } from './people'
@@ -13,6 +14,7 @@ export function seedOnce() {
   transaction(() => {
     const people = seedPeople()
     const organisations = seedOrganisations(people)
+    seedCompanies()
     seedRelations(people, organisations)
     seedSupply(people, organisations)
     seedNotices(people, organisations)

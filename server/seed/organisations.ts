@@ -19,10 +19,12 @@ export function seedOrganisations(people: People) {
     shopCode: '88000001',
     openBusinesses: Object.values(business),
     showQuickPlan: 1,
+    professionId: '0102',
     professionName: '批发零售-茶叶酒水',
     personnelValue: '10-50人',
     mergerName: '浙江省-杭州市-西湖区',
     orgAddress: '龙井路88号',
+    cityAreaId: '330100',
     orgDesc: '自有茶园三百亩，专注龙井与白茶二十年。',
   })
   for (const [index, categoryName] of ['绿茶', '红茶', '茶具'].entries())
@@ -32,10 +34,12 @@ export function seedOrganisations(people: People) {
     orgName: '宁波海川贸易有限公司',
     orgShortName: '海川贸易',
     orgLogo: picture('org-01'),
+    professionId: '0108',
     professionName: '批发零售-其他批发零售',
     personnelValue: '1-10人',
     mergerName: '浙江省-宁波市-鄞州区',
     orgAddress: '江东北路15号',
+    cityAreaId: '330200',
     hiddenMenus: ['/pages/mgr/org/org-team/org-team', '/pages/open/activity/activity-list'],
   })
   const bank = addOrganisation({

@@ -1,0 +1,107 @@
+import type { ProviderSearch } from '@contract/providers'
+import { afterAll, expect, test } from 'vitest'
+import { send } from './im/messages'
+import { findByPhone } from './records/account'
+import { asEmployee, personal } from './records/identity'
+import { chatBetween } from './records/relation'
+import { serve } from './records/service'
+import { samplePhones } from './seed/phones'
+import { newOrganisation } from './test-organisation'
+import { startServer } from './testing'
+
+const server = await startServer()
+afterAll(() => server.app.close())
+
+const sorts = 'serviceProvider/personalServiceProviderSort'
+const token = server.signIn(samplePhones.person)
+const any: ProviderSearch = { keyword: '', professionId: '', areaIds: [], marketIds: [] }
+const find = async (conditions: Partial<ProviderSearch>, pageNo = 1) =>
+  (
+    await server.call(
+      `${sorts}/searchServiceProvider`,
+      { ...any, ...conditions, pageNo, pageSize: 10, findType: 'findAll' },
+      { token },
+    )
+  ).data
+
+test('organisations are found by words, trade, branch, cities and markets, page by page', async () => {
+  const place = { professionId: '0103', cityAreaId: '510100', marketId: '11', orgDesc: '专营Szechuan花椒' }
+  const { orgCode } = newOrganisation(place)
+  const other = newOrganisation({ ...place, professionId: '0201', cityAreaId: '330100', marketId: '9' })
+  const codes = async (conditions: Partial<ProviderSearch>) =>
+    (await find({ keyword: 'szechuan', ...conditions })).records.map((match) => match.orgCode)
+
+  expect(await codes({})).toEqual([orgCode, other.orgCode])
+  expect(await codes({ professionId: '01' })).toEqual([orgCode])
+  expect(await codes({ professionId: '0201' })).toEqual([other.orgCode])
+  expect(await codes({ areaIds: ['110100', '330100'] })).toEqual([other.orgCode])
+  expect(await codes({ areaIds: ['510100', '330100'], marketIds: ['11'] })).toEqual([orgCode])
+  expect(await codes({ keyword: "%' OR 1" })).toEqual([])
+
+  const first = await find({ professionId: '01' })
+  const last = await find({ professionId: '01' }, first.pages)
+  expect(first.pages).toBeGreaterThan(2)
+  expect(new Set([...first.records, ...last.records].map((match) => match.orgCode)).size).toBe(
+    10 + (first.total % 10 || 10),
+  )
+})
+
+test('a match tells whom to ask, and who sells once the organisation serves', async () => {
+  const { orgCode, orgName, mainManager, quickManager } = newOrganisation()
+  const match = async () => (await find({ keyword: orgName })).records[0]
+  const stranger = { orgServiceId: '', employeeImUserId: mainManager.imUserId, orgReceptionList: [] }
+  expect(await match()).toMatchObject({ orgCode, mainManagerEmpNo: mainManager.orgEmployeeNo, ...stranger })
+
+  const zhou = personal(findByPhone(samplePhones.person)!)
+  const { serviceId } = serve(asEmployee(quickManager), zhou)
+  expect(await match()).toMatchObject({
+    orgServiceId: serviceId,
+    quickShowSell: true,
+    customerManagerCode: quickManager.orgEmployeeNo,
+    employeeImUserId: quickManager.imUserId,
+  })
+})
+
+test('a saved search finds own providers alone, and opens with what it looks for', async () => {
+  const call = <Path extends 'saveOrgServiceUseSort' | 'listChildSort' | 'searchServiceProviderBySort'>(
+    path: Path,
+    ask: Parameters<typeof server.call<`${typeof sorts}/${Path}`>>[1],
+  ) => server.call(`${sorts}/${path}`, ask, { token })
+  await call('saveOrgServiceUseSort', { sortName: '干杂批发' })
+  expect(await call('saveOrgServiceUseSort', { sortName: ' 干杂批发' })).toMatchObject({
+    msg: '该分类已存在',
+  })
+  const { data: tree } = await server.call(`${sorts}/listOrgServiceUseSort`, {}, { token })
+  const pId = tree[0]!.orgServiceUseSortId
+  const search = { professionId: '0103', areaId: '510100', marketIds: '11,5' }
+  await call('saveOrgServiceUseSort', { pId, sortName: '白胡椒', ...search })
+
+  expect((await call('listChildSort', { pId, keyword: '花' })).data).toEqual([])
+  const [saved] = (await call('listChildSort', { pId, keyword: '胡椒' })).data
+  expect(saved).toMatchObject({ professionName: '食品生鲜', marketNames: '蜀南香料市场,锦江服饰广场' })
+
+  const [served] = ['白胡椒批发', '白胡椒零售'].map((orgDesc) =>
+    newOrganisation({ orgDesc, professionId: '0103', cityAreaId: '510100', marketId: '11' }),
+  )
+  serve(asEmployee(served!.mainManager), personal(findByPhone(samplePhones.person)!))
+  const { data } = await call('searchServiceProviderBySort', {
+    orgServiceUseSortId: saved!.orgServiceUseSortId,
+  })
+  expect(data).toMatchObject({ keyword: '白胡椒', professionName: '食品生鲜', ...search })
+  expect(data.orgList.map(({ orgCode }) => orgCode)).toEqual([served!.orgCode])
+})
+
+test('anybody may ask the front desk, which may write to those alone who did', () => {
+  const { employee, mainManager } = newOrganisation()
+  const asker = newOrganisation().employee
+  const may = (from: typeof employee, to: typeof employee) =>
+    chatBetween(asEmployee(from), asEmployee(to)).canChat
+  expect([may(asker, mainManager), may(mainManager, asker), may(asker, employee)]).toEqual([
+    true,
+    false,
+    false,
+  ])
+  const message = { ID: 'question-1', type: 'text', payload: { text: '有花椒吗' }, cloudCustomData: '' }
+  send(asker.imUserId, { ...message, to: mainManager.imUserId } as Parameters<typeof send>[1])
+  expect(may(mainManager, asker)).toBe(true)
+})
