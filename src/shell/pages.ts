@@ -1,5 +1,5 @@
 import { runNamed, withQuery } from '@rules/addresses'
-import { navigateTo, pagesOf, redirectTo } from '@/platform/pages/stack'
+import { getPages, navigateTo, pagesOf, redirectTo } from '@/platform/pages/stack'
 
 /**
  * Calls a method of every open page of a route, the lowest first, so that the visible one is never stale. The method
@@ -14,6 +14,12 @@ export function execPageMethod(pagePath: string, methodName = 'reloadData()', ar
       console.warn('执行页面方法错误', error)
     }
   }
+}
+
+/** Lets the page below the visible one read anew what it shows, by the name that it gives that. */
+export function reloadBelow() {
+  const below = getPages().at(-2)
+  if (below) ['init', 'query', 'reloadData'].some((name) => runNamed(below.exposed, name))
 }
 
 export interface ExplorerOptions {

@@ -1,0 +1,51 @@
+import { aid, expect, openPage, signIn, test } from '../harness'
+
+const folder = '/pages/mgr/org/customer-manage'
+
+test('a manager names a customer for everybody, and gives it another manager and staff', async ({
+  page,
+  top,
+}) => {
+  const { orgCode, mainManager, subManager } = await aid(page, 'newOrganisation')
+  const { phone } = (await aid(page, 'newOrganisation')).shopManager
+  const { serviceId: orgCustomerId } = await aid(page, 'serve', {
+    orgEmployeeNo: mainManager.orgEmployeeNo,
+    phone,
+  })
+  await signIn(page, subManager.phone)
+  const query = `orgCode=${orgCode}&orgCustomerId=${orgCustomerId}`
+  await openPage(page, `${folder}/customer-info/personal/customer-personal-info?${query}`)
+  const button = (name: string) => top.getByRole('button', { name })
+  const name = top.getByRole('heading', { name: '方老板' })
+
+  await button('设置备注').click()
+  await top.getByPlaceholder('请输入备注名').fill(' 方老板 ')
+  await button('确 定').click()
+  await expect(name).toBeVisible()
+  await expect(top.getByText('昵称：方圆')).toBeVisible()
+
+  await button('客户经理').click()
+  await expect(top.getByRole('radio', { name: '梁宏' })).toBeChecked()
+  await top.getByRole('radio', { name: '叶青' }).click()
+  await expect(top.getByRole('radio', { checked: true })).toHaveCount(1)
+  await button('确定').click()
+  await expect(page.getByText('设置成功')).toBeVisible()
+
+  await button('客户服务人员').click()
+  await expect(top.getByText('叶青 客户经理')).toBeVisible()
+  await expect(top.getByRole('checkbox', { name: '叶青' })).toHaveCount(0)
+  for (const helper of ['唐捷', '许静', '顾明']) await top.getByRole('checkbox', { name: helper }).click()
+  await button('确定').click()
+  await expect(button('客户服务人员')).toContainText('+2')
+
+  let saves = 0
+  page.on('request', (request) => (saves += Number(/setCustomer(Service|Manager)$/.test(request.url()))))
+  for (const part of ['客户经理', '客户服务人员']) {
+    await button(part).click()
+    await expect(top.getByText('团队成员')).toBeVisible()
+    await expect(top.getByText('叶青')).toBeVisible()
+    await button('确定').click()
+    await expect(name).toBeVisible()
+  }
+  expect(saves).toBe(0)
+})
