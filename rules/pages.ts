@@ -23,6 +23,18 @@ interface UserCard {
   myOrgCode: string
 }
 
+/** The page of a customer: one for an organisation's managers, one for those who serve it. */
+export function customerPage(
+  customer: { orgCustomerId: string; customerType: 1 | 2 },
+  orgCode: string,
+  isManager: boolean,
+) {
+  const folder = isManager ? 'customer-manage' : 'emp/emp-customer'
+  const page = customer.customerType === 1 ? 'personal/customer-personal-info' : 'org/customer-org-info'
+  const { orgCustomerId } = customer
+  return withQuery(`/pages/mgr/org/${folder}/customer-info/${page}`, { orgCustomerId, orgCode })
+}
+
 /** The card of a person or an employee. */
 export const userCardPage = (card: UserCard) => withQuery('/pages/open/info/user-relation-info', { ...card })
 

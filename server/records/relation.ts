@@ -1,6 +1,7 @@
 import type { ContactRelation } from '@contract/contacts'
 import type { BizRelation, RelationSide } from '@contract/im'
 import { withQuery } from '@rules/addresses'
+import { customerPage } from '@rules/pages'
 import { hasChat } from '../im/conversations'
 import { hasSignedIn } from '../im/events'
 import { customerServiceNo } from './account'
@@ -114,16 +115,14 @@ export function mayAdd(mine: Identity, target: Identity) {
   }
 }
 
-/** The page on which an identity manages a customer: one for managers, one for those who serve it. */
-function customerPage(
+/** The page on which an identity manages a customer. */
+function managePage(
   { identyCode, orgCode }: Identity,
-  { serviceId, customerType, manager, waiters }: Service,
+  { serviceId: orgCustomerId, customerType, manager, waiters }: Service,
 ) {
-  const page = customerType === 1 ? 'personal/customer-personal-info' : 'org/customer-org-info'
   const managed = isManager(employees.get(identyCode)!)
   if (!managed && manager !== identyCode && !waiters.includes(identyCode)) return ''
-  const folder = managed ? 'customer-manage' : 'emp/emp-customer'
-  return withQuery(`/pages/mgr/org/${folder}/customer-info/${page}`, { orgCode, orgCustomerId: serviceId })
+  return customerPage({ orgCustomerId, customerType }, orgCode, managed)
 }
 
 /** The page on which an identity manages a service provider. */
@@ -142,7 +141,7 @@ export function contactRelation(mine: Identity, target: Identity): ContactRelati
   const self = mine.identyCode === target.identyCode
   const may = mayAdd(mine, target)
   const [customer, provider] = [serviceBetween(mine, target), serviceBetween(target, mine)]
-  const customerManageUrl = customer ? customerPage(mine, customer) : ''
+  const customerManageUrl = customer ? managePage(mine, customer) : ''
   const serviceManageUrl = provider ? providerPage(mine, provider) : ''
   return {
     ...relation,

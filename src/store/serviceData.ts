@@ -1,11 +1,20 @@
 import type { ContactsGroup, OrgService } from '@contract/contacts'
 import { defineStore } from 'pinia'
 
-/** The service providers of the organisation that was listed last. */
+/** The service providers of one organisation, the one that was listed last. */
 export const useServiceData = defineStore('serviceData', {
-  state: () => ({ orgService: [] as OrgService[], orgServiceGroup: [] as ContactsGroup[] }),
+  state: () => ({ orgCode: '', orgService: [] as OrgService[], orgServiceGroup: [] as ContactsGroup[] }),
+  getters: {
+    /** Undefined while another organisation's book is here. */
+    getBook: (state) => (orgCode: string) =>
+      orgCode && state.orgCode === orgCode
+        ? { serviceList: state.orgService, group: state.orgServiceGroup }
+        : undefined,
+  },
   actions: {
-    updateOrgService(list: OrgService[]) {
+    /** Without an organisation they are in nobody's book. */
+    updateOrgService(list: OrgService[], orgCode = '') {
+      this.orgCode = orgCode
       this.orgService = list
     },
     updateOrgServiceGroup(list: ContactsGroup[]) {

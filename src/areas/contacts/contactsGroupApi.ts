@@ -51,3 +51,10 @@ export const contactsGroupApi = {
     contactsSync.deleteEmpCustomerGroupSync(orgCode, groupId)
   },
 }
+
+/** How the managers change the groups of an organisation's book: 4 of its customers, 5 of its service providers. */
+export const bookGroups = (groupType: 4 | 5, orgCode: string) => ({
+  add: (groupName: string) => addGroup(groupName, groupType, orgCode),
+  rename: (groupId: string, groupName: string) => editGroupName(groupId, groupName, orgCode),
+  remove: (groupId: string) => delGroup(groupId, orgCode),
+})

@@ -14,7 +14,7 @@ export const orgCustomerMgr = {
   /** Shows the organisation's book in the store. */
   async listOrgCustomer(orgCode: string) {
     const book = await read('mgr/org/org-customer/listOrgCustomer', {}, { orgCode })
-    useCustomerData().updateOrgCustomer(book.customerList)
+    useCustomerData().updateOrgCustomer(book.customerList, orgCode)
     useCustomerData().updateCustomerGroup(book.group)
     return book
   },

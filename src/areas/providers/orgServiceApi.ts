@@ -4,7 +4,8 @@ import { showBook } from './serviceBook'
 
 /** An organisation's service providers as its managers run them. */
 export const orgServiceApi = {
-  listOrgService: (orgCode: string) => showBook(read('mgr/org/org-service/listOrgService', {}, { orgCode })),
+  listOrgService: (orgCode: string) =>
+    showBook(read('mgr/org/org-service/listOrgService', {}, { orgCode }), orgCode),
   queryOrgService: (orgCode: string, keywords: string) =>
     read('mgr/org/org-service/queryOrgService', { keywords }, { orgCode }),
   getOrgService: (orgServiceId: string, orgCode: string) =>

@@ -6,11 +6,14 @@ import { usePage } from './usePage'
 /**
  * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. Other pages
  * may call `reloadData`; what is shown stays until the new record comes. With `eachShow` it is loaded anew whenever the
- * page comes to the top.
+ * page comes to the top. `known` is shown meanwhile: what the phone has of the record already.
  */
-export function useRecord<Entry>(load: () => Promise<Entry>, { eachShow = false } = {}) {
+export function useRecord<Entry>(
+  load: () => Promise<Entry>,
+  { eachShow = false, known }: { eachShow?: boolean; known?: Entry } = {},
+) {
   const { expose, showToast, onShow } = usePage()
-  const record = shallowRef<Entry>()
+  const record = shallowRef(known)
   /** Why there is no record. */
   const failure = ref('')
   const asked = questions()
