@@ -40,6 +40,38 @@ test('a manager keeps addresses down to the street', async ({ page, top }) => {
   await expect(top.getByText('您还未设置企业收货地址')).toBeVisible()
 })
 
+test('an address is chosen of those that an organisation keeps for somebody', async ({ page, top }) => {
+  const { shopManager, orgCode } = await aid(page, 'newOrganisation')
+  const person = { identyType: 1, identyCode: 'somebody' }
+  const { token } = await aid(page, 'signIn', { phone: shopManager.phone })
+  for (const linkerName of ['许静', '方圆'])
+    await page.request.post('/vemo/api/app/v1/mgr/org/address/org-relation-address/addOrgRelationAddress', {
+      data: { ...person, linkerName, mobilePhone: '13800000000', areaId: '330106008', address: '1号' },
+      headers: { authorization: `Bearer ${token}`, orgCode },
+    })
+  await signIn(page, shopManager.phone)
+  await openPage(
+    page,
+    `${folder}/address/org-address/org-address-select?orgCode=${orgCode}&identyType=1&identyCode=somebody`,
+  )
+  const card = (name: string) => top.locator('section').filter({ hasText: name })
+  await card('方圆').getByRole('checkbox', { name: '设为默认' }).click()
+  await expect(card('方圆').getByRole('checkbox', { name: '默认', exact: true })).toBeChecked()
+  await expect(top.locator('[aria-pressed=true]')).toHaveCount(0)
+
+  await card('许静').getByRole('button', { name: '编辑' }).click()
+  await top.getByPlaceholder('收货人姓名').fill('秦月')
+  await top.getByRole('button', { name: '保存并提交' }).click()
+  await expect(card('秦月')).toBeVisible()
+  // The list was read anew, with a default address now.
+  await expect(card('方圆').locator('[aria-pressed=true]')).toBeVisible()
+
+  await card('秦月').getByRole('button', { name: '删除' }).click()
+  await page.goBack()
+  await expect(top.getByText('确定删除？')).toBeHidden()
+  await expect(card('秦月')).toBeVisible()
+})
+
 test('a manager describes the organisation, binds its account and opens a business', async ({
   page,
   top,
