@@ -1,7 +1,6 @@
 /** Tab pages whose screen is not built yet. */
 export const tabsToCome = [
   '/pages/mgr/personal/service-provider/service-provider-index',
-  '/pages/mgr/org/emp/emp-customer/emp-customer',
   '/pages/mgr/org/emp/emp-service/emp-service',
 ]
 
