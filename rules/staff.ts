@@ -14,3 +14,7 @@ export const staffChanges = (ticked: string[], current: string[]): StaffChange[]
     .filter((one) => !ticked.some((other) => same(one, other)))
     .map((orgEmployeeNo) => ({ type: 'delete' as const, orgEmployeeNo })),
 ]
+
+/** The numbers of those who are ticked to begin with. */
+export const tickedOf = (people: { orgEmployeeNo: string; checked: boolean }[]) =>
+  people.filter(({ checked }) => checked).map(({ orgEmployeeNo }) => orgEmployeeNo)
