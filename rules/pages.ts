@@ -35,6 +35,14 @@ export function customerPage(
   return withQuery(`/pages/mgr/org/${folder}/customer-info/${page}`, { orgCustomerId, orgCode })
 }
 
+/** The page of a service provider: one for people, one for an organisation's managers, one for its other employees. */
+export function providerPage(orgServiceId: string, orgCode: string, isManager: boolean) {
+  if (!orgCode)
+    return withQuery('/pages/mgr/personal/service-provider/service-provider-detail', { orgServiceId })
+  const folder = isManager ? 'service-manage' : 'emp/emp-service'
+  return withQuery(`/pages/mgr/org/${folder}/service-info/service-info`, { orgServiceId, orgCode })
+}
+
 /** The card of a person or an employee. */
 export const userCardPage = (card: UserCard) => withQuery('/pages/open/info/user-relation-info', { ...card })
 
@@ -45,3 +53,16 @@ interface ApplyNote extends Omit<UserCard, 'source'> {
 /** The words with which an identity asks somebody to be friends. */
 export const applyNotePage = (apply: ApplyNote) =>
   withQuery('/pages/contacts/new-apply/apply/apply-note', { ...apply })
+
+interface QuickBuy {
+  /** The organisation that sells, and its employee. */
+  orgCode: string | undefined
+  /** As whom the person buys. */
+  buyerType: IdentityType
+  buyerOrgCode: string
+  sellerEmpNo: string
+}
+
+/** Goods to be bought without a shop. */
+export const quickBuyPage = (buy: QuickBuy) =>
+  withQuery('/pages/mgr/quick-trade/buy/quick-goods-buy', { ...buy })

@@ -1,7 +1,7 @@
 import type { ContactRelation } from '@contract/contacts'
 import type { BizRelation, RelationSide } from '@contract/im'
 import { withQuery } from '@rules/addresses'
-import { customerPage } from '@rules/pages'
+import { customerPage, providerPage } from '@rules/pages'
 import { hasChat } from '../im/conversations'
 import { hasSignedIn } from '../im/events'
 import { customerServiceNo } from './account'
@@ -126,13 +126,9 @@ function managePage(
 }
 
 /** The page on which an identity manages a service provider. */
-function providerPage({ identyCode, orgCode }: Identity, { serviceId: orgServiceId, buyers }: Service) {
-  if (!orgCode)
-    return withQuery('/pages/mgr/personal/service-provider/service-provider-detail', { orgServiceId })
-  const managed = isManager(employees.get(identyCode)!)
-  if (!managed && !buyers.includes(identyCode)) return ''
-  const folder = managed ? 'service-manage' : 'emp/emp-service'
-  return withQuery(`/pages/mgr/org/${folder}/service-info/service-info`, { orgCode, orgServiceId })
+function providerManagePage({ identyCode, orgCode }: Identity, { serviceId, buyers }: Service) {
+  const managed = orgCode !== '' && isManager(employees.get(identyCode)!)
+  return orgCode && !managed && !buyers.includes(identyCode) ? '' : providerPage(serviceId, orgCode, managed)
 }
 
 /** What another identity is to an own one, and what a person may do with it. */
@@ -142,7 +138,7 @@ export function contactRelation(mine: Identity, target: Identity): ContactRelati
   const may = mayAdd(mine, target)
   const [customer, provider] = [serviceBetween(mine, target), serviceBetween(target, mine)]
   const customerManageUrl = customer ? managePage(mine, customer) : ''
-  const serviceManageUrl = provider ? providerPage(mine, provider) : ''
+  const serviceManageUrl = provider ? providerManagePage(mine, provider) : ''
   return {
     ...relation,
     self,

@@ -69,6 +69,10 @@ export const useAppData = defineStore('appData', {
 
     mainManager: (state) => (orgCode?: string) => findOrg(state, orgCode)?.mainManager === 1,
     subManager: (state) => (orgCode?: string) => findOrg(state, orgCode)?.subManager === 1,
+    /** Whether the person is a main or sub manager there. */
+    isManager() {
+      return (orgCode?: string): boolean => this.mainManager(orgCode) || this.subManager(orgCode)
+    },
     shopManager: (state) => (orgCode?: string) => findOrg(state, orgCode)?.shopManager === 1,
     checkPermission() {
       return (orgCode: string, id: string): boolean => this.checkPermissions(orgCode, [id])

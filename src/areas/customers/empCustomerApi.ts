@@ -1,4 +1,4 @@
-import { read } from '@/shell/http'
+import { change, read } from '@/shell/http'
 
 /** The customers whom an employee serves. */
 export const empCustomerApi = {
@@ -8,4 +8,11 @@ export const empCustomerApi = {
     read('emp/customer/getOrgCustomer', { orgCustomerId }, { orgCode }),
   listServiceEmployee: (orgCode: string, orgCustomerId: string) =>
     read('emp/customer/listServiceEmployee', { orgCustomerId }, { orgCode }),
+
+  /** Who wants to become a customer through the employee. */
+  listApplyCustomer: (orgCode: string) => read('emp/customer/listApplyCustomer', {}, { orgCode }),
+  agreeCustomerApply: (orgCode: string, customerApplyId: string) =>
+    change('emp/customer/agreeCustomerApply', { customerApplyId }, { orgCode }),
+  refuseCustomerApply: (orgCode: string, customerApplyId: string) =>
+    change('emp/customer/refuseCustomerApply', { customerApplyId }, { orgCode }),
 }

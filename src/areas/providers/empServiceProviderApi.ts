@@ -16,4 +16,12 @@ export const empServiceProviderApi = {
     read('emp/service-provider/getSupplierInfo', { orgServiceId }, { orgCode }),
   getSupplierPersonInfo: (orgCode: string, orgServiceId: string, orgEmployeeNo: string) =>
     read('emp/service-provider/getSupplierPersonInfo', { orgServiceId, orgEmployeeNo }, { orgCode }),
+
+  /** The organisations that offer to serve the employee's own. */
+  listApplyServiceProvider: (orgCode: string) =>
+    read('emp/service-provider/listApplyServiceProvider', {}, { orgCode }),
+  agreeServiceApply: (orgCode: string, customerApplyId: string) =>
+    change('emp/service-provider/agreeServiceApply', { customerApplyId }, { orgCode }),
+  refuseServiceApply: (orgCode: string, customerApplyId: string) =>
+    change('emp/service-provider/refuseServiceApply', { customerApplyId }, { orgCode }),
 }
