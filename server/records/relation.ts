@@ -1,6 +1,5 @@
 import type { ContactRelation } from '@contract/contacts'
 import type { BizRelation, RelationSide } from '@contract/im'
-import { withQuery } from '@rules/addresses'
 import { customerPage, providerPage } from '@rules/pages'
 import { hasChat } from '../im/conversations'
 import { hasSignedIn } from '../im/events'
