@@ -49,3 +49,36 @@ test('a manager names a customer for everybody, and gives it another manager and
   }
   expect(saves).toBe(0)
 })
+
+test('an employee sees whom it serves, and names a contact for itself alone', async ({ page, top }) => {
+  const [ours, theirs] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
+  const { serviceId: orgCustomerId } = await aid(page, 'serve', {
+    orgEmployeeNo: ours.employee.orgEmployeeNo,
+    buyerNo: theirs.purchaseManager.orgEmployeeNo,
+  })
+  await signIn(page, ours.employee.phone)
+  const query = `orgCode=${ours.orgCode}&orgCustomerId=${orgCustomerId}`
+  await openPage(page, `/pages/mgr/org/emp/emp-customer/customer-info/org/customer-org-info?${query}`)
+  const button = (name: string) => top.getByRole('button', { name })
+
+  await button('客户服务人员').click()
+  await expect(button('叶青')).toContainText('客户经理')
+  await page.goBack()
+  await button('联系人').click()
+  await button('秦月').click()
+  await expect(top.getByText(theirs.orgName)).toBeVisible()
+  for (const [typed, line] of [
+    ['小秦', '昵称：秦月'],
+    ['', theirs.orgName],
+  ] as const) {
+    await button('设置备注').click()
+    await top.getByPlaceholder('请输入备注名').fill(typed)
+    await button('确 定').click()
+    await expect(top.getByRole('heading', { name: typed || '秦月' })).toBeVisible()
+    await expect(top.getByText(line)).toBeVisible()
+    await page.goBack()
+    await button(typed || '秦月').click()
+  }
+  await button('聊一聊').click()
+  await expect(top.getByPlaceholder('说点什么')).toBeVisible()
+})
