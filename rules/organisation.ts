@@ -1,3 +1,7 @@
+/** To how many a person can belong. Each has a chat account of its own, and a phone holds no more of them. */
+export const mostOrganisations = 5
+export const noMoreOrganisations = `最多只能加入${mostOrganisations}个企业/组织`
+
 /** What an organisation can be. */
 export const orgTypes = [
   { value: '100', label: '企业' },

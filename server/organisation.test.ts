@@ -4,6 +4,7 @@ import { afterAll, expect, test } from 'vitest'
 import { transaction } from './database'
 import { kept } from './files'
 import { findByPhone, register } from './records/account'
+import { addEmployee } from './records/employee'
 import { reviewApplies } from './records/org-apply'
 import { notices } from './records/notice'
 import { realAuths } from './records/real-auth'
@@ -132,6 +133,34 @@ test('who proves face and licence becomes the main manager, after a return too',
   // Nobody founds the same company twice.
   const again = await provenFace(call)
   expect((await send({ certifyId: again })).code).toBe(0)
+})
+
+test('nobody founds more organisations than a person can belong to', async () => {
+  const { call, userAccountNo } = newPerson()
+  const joinOne = () =>
+    addEmployee({ orgCode: newOrganisation().orgCode, userAccountNo, employeeName: '王芳' })
+  const found = async () => {
+    const certifyId = await provenFace(call)
+    const ask = { ...newForm(), orgApplyNo: '', certifyId }
+    return call('org-apply/applyOrgAuth', ask, { files: { licenseImg: 'licence.png' } })
+  }
+  for (let joined = 0; joined < 3; joined++) joinOne()
+  const [{ data: first }, { data: second }] = [await found(), await found()]
+  // What is under review takes a place.
+  expect((await call('org-apply/getOrgApplyFaceVerifyId', { metaInfo: '' })).code).toBe(0)
+  joinOne()
+  review()
+
+  const organisations = async () => (await call('org/query/getUserOrg', {})).data.length
+  expect(await organisations()).toBe(5)
+  const { orgApplyNo } = second
+  expect((await call('org-apply/getOrgApplyDetail', first)).data.state).toBe(1)
+  expect((await call('org-apply/getOrgApplyDetail', second)).data).toMatchObject({
+    state: -1,
+    refuseReason: expect.stringContaining('5个'),
+  })
+  const again = { ...newForm(), orgApplyNo, certifyId: '' }
+  expect((await call('org-apply/applyOrgAuth', again)).code).toBe(0)
 })
 
 test('profile, account and addresses are changed by managers and nobody else', async () => {

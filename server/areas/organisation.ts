@@ -29,6 +29,7 @@ import {
   apply,
   applyAgain,
   cancelApply,
+  checkRoom,
   legalPersonOf,
   orgApplies,
   orgAppliesOf,
@@ -110,9 +111,10 @@ export const organisation: Handlers<OrganisationCalls> = {
   'org-apply/getLegalPersonRealAuth': ({ caller }) => legalPersonOf(caller.userAccountNo),
   'org-apply/orgLicenseOcr': ({ files }) => readLicense(files),
 
-  'org-apply/getOrgApplyFaceVerifyId': ({ caller: { userAccountNo } }) => ({
-    certifyId: issueCertifyId(userAccountNo, legalPersonOf(userAccountNo)),
-  }),
+  'org-apply/getOrgApplyFaceVerifyId'({ caller: { userAccountNo } }) {
+    checkRoom(userAccountNo)
+    return { certifyId: issueCertifyId(userAccountNo, legalPersonOf(userAccountNo)) }
+  },
 
   'org-apply/applyOrgAuth'({ ask: { orgApplyNo, certifyId = '', ...form }, files, caller }) {
     const { userAccountNo } = caller

@@ -1,3 +1,4 @@
+import { mostOrganisations } from '@rules/organisation'
 import { refuse } from '../call'
 import { copy } from '../files'
 import { peersOf } from '../im/conversations'
@@ -18,9 +19,6 @@ import { realAuths } from './real-auth'
 import { relationChanged } from './relation-change'
 import { leaveTeams } from './team'
 import { command } from '../reach'
-
-/** Each organisation has a chat account of its own, and a phone holds no more of them. */
-const mostOrganisations = 5
 
 export const hasEnough = (userAccountNo: string) => employeesOf(userAccountNo).length >= mostOrganisations
 

@@ -1,7 +1,7 @@
 import type { OrgApply, OrgApplyDetail, OrgApplyForm } from '@contract/organisation'
 import { withQuery } from '@rules/addresses'
 import { getFullDate } from '@rules/dates'
-import { orgTypes, personnelSizes } from '@rules/organisation'
+import { mostOrganisations, noMoreOrganisations, orgTypes, personnelSizes } from '@rules/organisation'
 import { refuse, type UploadedFile } from '../call'
 import { now } from '../clock'
 import { collection, schema } from '../database'
@@ -11,8 +11,9 @@ import { command } from '../reach'
 import { settings } from '../settings'
 import { accounts } from './account'
 import { businessAuths } from './business-auth'
-import { addEmployee } from './employee'
+import { addEmployee, employeesOf } from './employee'
 import { personal } from './identity'
+import { hasEnough } from './membership'
 import { notify } from './notice'
 import { addBank, checkHolder } from './org-bank'
 import { addOrganisation, business } from './organisation'
@@ -89,6 +90,12 @@ export function legalPersonOf(userAccountNo: string) {
   return { truename, idCardNo }
 }
 
+/** Refuses who belongs to as many organisations as a person can, with those that are under review. */
+export function checkRoom(userAccountNo: string) {
+  const places = employeesOf(userAccountNo).length + orgApplies.count({ userAccountNo, state: 0 })
+  if (places >= mostOrganisations) throw refuse(noMoreOrganisations)
+}
+
 /** What was filled in, with the names of all that was chosen. */
 function checkedForm(userAccountNo: string, form: OrgApplyForm) {
   const texts = Object.values(form).filter((value) => typeof value === 'string')
@@ -152,6 +159,7 @@ export function apply(
   certifyId: string,
   files: readonly UploadedFile[],
 ) {
+  checkRoom(userAccountNo)
   const photos = takePhotos(files, {})
   if (!photos.licenseUrl) throw refuse('请上传营业执照图片')
   return orgApplies.add({
@@ -192,6 +200,7 @@ export function applyAgain(
 ) {
   const before = orgApplyOf(userAccountNo, orgApplyNo)
   if (before.state === 1) throw refuse('该申请已通过审核')
+  if (hasEnough(userAccountNo)) throw refuse(noMoreOrganisations)
   return orgApplies.change(orgApplyNo, {
     ...checkedForm(userAccountNo, form),
     ...takePhotos(files, before),
@@ -249,16 +258,21 @@ function accept(apply: Readonly<StoredOrgApply>) {
   })
 }
 
+function faultOf({ userAccountNo, orgLicenseCode, faulty }: Readonly<StoredOrgApply>) {
+  if (businessAuths.find({ orgLicenseCode })) return '该营业执照已认证过企业/组织'
+  // They may have joined others since.
+  if (hasEnough(userAccountNo)) return noMoreOrganisations
+  return faulty && '企业/组织简称与营业执照不符，请修改后重新提交'
+}
+
 /**
  * Stands in for the review office, which accepts every application; one with "return" in the name of its licence photo
  * is returned first.
  */
 export function reviewApplies() {
   for (const apply of orgApplies.select("WHERE body ->> 'reviewAt' <= ?", now())) {
-    const { orgApplyNo, userAccountNo, orgName, orgLicenseCode, faulty } = apply
-    const reason = businessAuths.find({ orgLicenseCode })
-      ? '该营业执照已认证过企业/组织'
-      : faulty && '企业/组织简称与营业执照不符，请修改后重新提交'
+    const { orgApplyNo, userAccountNo, orgName } = apply
+    const reason = faultOf(apply)
     const result = reason ? { ...inState(-1), refuseReason: reason, faulty: false } : inState(1)
     orgApplies.change(orgApplyNo, { ...result, reviewAt: null, ...(!reason && dropCardPhotos(apply)) })
     if (!reason) accept(apply)
