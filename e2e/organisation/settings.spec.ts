@@ -6,7 +6,9 @@ test('a manager keeps addresses down to the street', async ({ page, top }) => {
   const { mainManager, orgCode } = await aid(page, 'newOrganisation')
   const button = (name: string) => top.getByRole('button', { name, exact: true })
   await signIn(page, mainManager.phone)
-  await openPage(page, `${folder}/address/org-address/org-address-list?orgCode=${orgCode}`)
+  await openPage(page, `${folder}/org-setting/org-setting?orgCode=${orgCode}`)
+  const openList = () => top.getByRole('button', { name: '地址设置' }).click()
+  await openList()
   await expect(top.getByText('您还未设置企业收货地址')).toBeVisible()
 
   await button('添加地址').click()
@@ -35,6 +37,10 @@ test('a manager keeps addresses down to the street', async ({ page, top }) => {
   await top.getByPlaceholder('联系人姓名').fill('许静')
   await button('保存并提交').click()
   await expect(top.getByText('许静 13800000000')).toBeVisible()
+  // Back leaves at once, also from the question.
+  await button('删除').click()
+  await page.goBack()
+  await openList()
   await button('删除').click()
   await button('确定').click()
   await expect(top.getByText('您还未设置企业收货地址')).toBeVisible()
