@@ -2,11 +2,11 @@ import { aid, expect, openPage, signIn, test } from '../harness'
 
 const folder = '/pages/mgr/org/customer-manage'
 
-test('a manager names a customer for everybody, and gives it another manager and staff', async ({
+test('a manager names a customer for everybody, and gives it another manager, who has a name of their own for it', async ({
   page,
   top,
 }) => {
-  const { orgCode, mainManager, subManager } = await aid(page, 'newOrganisation')
+  const { orgCode, mainManager, subManager, employee } = await aid(page, 'newOrganisation')
   const { phone } = (await aid(page, 'newOrganisation')).shopManager
   const { serviceId: orgCustomerId } = await aid(page, 'serve', {
     orgEmployeeNo: mainManager.orgEmployeeNo,
@@ -48,6 +48,18 @@ test('a manager names a customer for everybody, and gives it another manager and
     await expect(name).toBeVisible()
   }
   expect(saves).toBe(0)
+
+  await signIn(page, employee.phone)
+  await openPage(
+    page,
+    `/pages/mgr/org/emp/emp-customer/customer-info/personal/customer-personal-info?${query}`,
+  )
+  await expect(name).toBeVisible()
+  await button('设置备注').click()
+  await top.getByPlaceholder('请输入备注名').fill('小方')
+  await button('确 定').click()
+  await expect(top.getByRole('heading', { name: '小方' })).toBeVisible()
+  await expect(top.getByText('企业备注: 方老板')).toBeVisible()
 })
 
 test('an employee sees whom it serves, and names a contact for itself alone', async ({ page, top }) => {

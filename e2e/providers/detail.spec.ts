@@ -1,3 +1,4 @@
+import { userCardPage } from '@rules/pages'
 import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
 
 test('a person buys from a provider through who serves them, and names them', async ({ page, top }) => {
@@ -28,20 +29,21 @@ test('a person buys from a provider through who serves them, and names them', as
   await expect(button('老唐')).toContainText('唐捷')
 })
 
-test('managers say who deals with a provider; the page of an organisation acts for it, whoever is current', async ({
+test('managers say who deals with a provider, also while they act as somebody else', async ({
   page,
   top,
 }) => {
   const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
-  const { serviceId } = await aid(page, 'serve', {
+  await aid(page, 'serve', {
     orgEmployeeNo: seller.employee.orgEmployeeNo,
     buyerNo: buyer.employee.orgEmployeeNo,
   })
   await signIn(page, buyer.subManager.phone)
-  const query = `orgCode=${buyer.orgCode}&orgServiceId=${serviceId}`
-  await openPage(page, `/pages/mgr/org/service-manage/service-info/service-info?${query}`)
+  const target = { targetIdentyType: 2, targetIdentyCode: seller.employee.orgEmployeeNo } as const
+  await openPage(page, userCardPage({ source: 4, ...target, myIdentyType: 2, myOrgCode: buyer.orgCode }))
   const button = (name: string) => top.getByRole('button', { name })
 
+  await button('服务商管理').click()
   await button('我方对接人员 (1)').click()
   for (const helper of ['秦月', '许静']) await top.getByRole('checkbox', { name: helper }).click()
   await button('确定').click()
