@@ -174,7 +174,9 @@ test('customer and provider are one relation: who serves and who buys see it in 
   })
   const set = 'mgr/org/org-customer/setCustomerService'
   expect(await manager.ask(set, staff('add', shop.employee))).toMatchObject({ msg: '该员工不存在' })
+  waiter.heard.length = 0
   await manager.ask(set, staff('add', tea.employee))
+  expect(waiter.heard).toEqual(['refreshContacts REFRESH_IDENTY_CONTACTS', 'refreshBizRelation'])
   const detail = (await waiter.ask('emp/customer/getOrgCustomer', asked)).data
   expect(detail.empListOfCus.map((one) => [one.employeeName, one.customerManager])).toEqual([
     ['梁宏', 1],

@@ -87,21 +87,23 @@ const partiesOf = ({ manager, waiters, buyers, customerType, customerCode }: Ser
   ...(customerType === 1 ? [identityOf(1, customerCode)] : []),
 ]
 
-/** Changes who has a part in a relation, or how the customer is called; all who see it learn of it. */
-export function changeService(service: Readonly<Service>, fields: Partial<Service>) {
-  const changed = services.change(service.serviceId, fields)
-  const parties = new Map([...partiesOf(service), ...partiesOf(changed)].map((one) => [one.identyCode, one]))
+/** All who have a part in a relation, or had one, learn that it is another one now. */
+function tellOfChange(...states: Readonly<Service>[]) {
+  const parties = [...new Map(states.flatMap(partiesOf).map((one) => [one.identyCode, one])).values()]
   parties.forEach(contactsChanged)
+  const isCustomer = ({ orgCode }: Identity) => orgCode !== states[0]!.orgCode
+  for (const provider of parties.filter((one) => !isCustomer(one)))
+    for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
 }
+
+/** Changes who has a part in a relation, or how the customer is called. */
+export const changeService = (service: Readonly<Service>, fields: Partial<Service>) =>
+  tellOfChange(service, services.change(service.serviceId, fields))
 
 /** Ends a relation, on both sides. */
 export function endService(service: Readonly<Service>) {
   services.remove(service.serviceId)
-  const parties = partiesOf(service)
-  parties.forEach(contactsChanged)
-  const isCustomer = ({ orgCode }: Identity) => orgCode !== service.orgCode
-  for (const provider of parties.filter((one) => !isCustomer(one)))
-    for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
+  tellOfChange(service)
 }
 
 /** Takes everyone out of a group of a book. */
