@@ -74,8 +74,6 @@ export const pagesToCome = [
   '/pages/mgr/org/org-business/apply/shop/org-shop-apply',
   '/pages/mgr/org/org-business/apply/shop/org-shop-apply-pay',
   '/pages/mgr/org/org-business/apply/shop/org-shop-apply-protocol',
-  '/pages/mgr/org/service-manage/service-manage',
-  '/pages/mgr/org/service-manage/service-info/all-service-list',
   '/pages/mgr/org/service-manage/service-info/supply/supply-goods',
   '/pages/mgr/org/service-manage/service-provider-biz/quick-trade/order/quick-order-detail',
   '/pages/mgr/org/service-manage/service-provider-biz/quick-trade/order/quick-order-list',
