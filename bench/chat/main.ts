@@ -19,7 +19,6 @@ const [peer, pageSize] = ['peer', 15]
 const conversationID = `C2C${peer}`
 
 async function fillChat(own: string, messages: number) {
-  await $timDb.initImDb(own)
   const all = Array.from({ length: messages }, (_, number) => ({
     ID: String(number).padStart(9, '0'),
     ...{ type: 'text', payload: { text: `第${number}条` }, cloudCustomData: '', conversationID },

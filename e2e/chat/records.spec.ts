@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, pick, test, topScreen } from '../harness'
+import { aid, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
 
 const row = (page: Page, name: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name })
@@ -9,18 +9,11 @@ async function chatting(page: Page, phones: [string, string], texts: string[]) {
   await aid(page, 'befriend', { phones })
   for (const text of texts) await aid(page, 'say', { from: phones[1], to: phones[0], text })
   await row(page, texts.at(-1)!).tap()
+  await expect(topScreen(page)).toHaveAttribute('data-route', '/pages/chat/chat-jia')
   await expect(topScreen(page).getByText(texts.at(-1)!)).toBeInViewport()
   const { searchParams } = new URL(page.url())
   return `myUserId=${searchParams.get('myUserId')}&targetUserId=${searchParams.get('targetUserId')}`
 }
-
-/** Opens a page in the app as it runs, with its chats. */
-const lead = (page: Page, phone: string, actionContent: string) =>
-  aid(page, 'command', {
-    phone,
-    bizSign: 'execActionEvent',
-    bizParam: { actionType: 'navigateTo', actionContent },
-  })
 
 test('a found message leads to its place in the chat', async ({ openPhone }) => {
   const phones: [string, string] = [newPhone(), newPhone()]
@@ -30,7 +23,7 @@ test('a found message leads to its place in the chat', async ({ openPhone }) => 
   const chat = await chatting(page, phones, ['路边的茶(新)到了没有', ...talk, '晚上喝茶(新)吗'])
   const top = topScreen(page)
 
-  await lead(page, phones[0], `/pages/chat/search/chat-search-index?${chat}`)
+  await openPage(page, `/pages/chat/search/chat-search-index?${chat}`)
   await expect(top.getByRole('textbox')).toBeFocused()
   await top.getByRole('textbox').fill('茶(新')
   await expect(top.getByText('有2条相关的聊天记录')).toBeVisible()
@@ -38,7 +31,7 @@ test('a found message leads to its place in the chat', async ({ openPhone }) => 
   await top.getByRole('textbox').fill('茶。新')
   await expect(top.getByText('没有找到"茶。新"相关的聊天记录')).toBeVisible()
 
-  await lead(page, phones[0], '/pages/chat/search/global/chat-search-global-index?keyword=茶(新')
+  await openPage(page, '/pages/chat/search/global/chat-search-global-index?keyword=茶(新')
   await top.getByText('共找到2条相关聊天记录').tap()
   await top.getByRole('button', { name: '路边的茶' }).tap()
   await expect(top.getByText('路边的茶(新)到了没有')).toBeInViewport()
@@ -71,7 +64,7 @@ test('pictures of a chat are looked through, forwarded with a note, and deleted'
   await row(other, '[图片]').tap()
   await expect(topScreen(other).getByRole('button', { name: '图片' })).toHaveCount(2)
 
-  await lead(page, phones[0], `/pages/chat/search/chat-search-image-video?${chat}`)
+  await openPage(page, `/pages/chat/search/chat-search-image-video?${chat}`)
   await expect(top.getByText('本周')).toBeVisible()
   await top.getByRole('button', { name: '选择' }).tap()
   await top.getByRole('checkbox').first().tap()

@@ -1,12 +1,9 @@
 import type { BizRelation, UserProfile } from '@contract/im'
-import { $sqliteDbUtil } from '@/platform/database'
 import { read } from '@/shell/http'
 import { useChatData } from '@/store/chatData'
 import { openChat } from './openChat'
-import { table } from './table'
+import { opened, table } from './table'
 import { $timUtil } from './timUtil'
-
-const database = 'biz_data'
 
 const profiles = table<{ content: UserProfile }>('user_profile', {
   imUserId: 'key',
@@ -27,6 +24,8 @@ const relations = table<{ content: BizRelation }>('biz_relation', {
   lastUpdateTime: 'integer',
 })
 
+const initBizDataDb = () => opened('biz_data', [profiles.create, relations.create])
+
 /** The server's answer, or nothing. */
 const ask = <Entry>(call: Promise<Entry[]>) =>
   call.catch((error): Entry[] => {
@@ -39,7 +38,7 @@ async function syncUserProfile(imUserIds: string[]) {
   if (!imUserIds.length) return []
   const found = await ask(read('chat/im/getUserProfile', { imUserIds }))
   await profiles.write(
-    database,
+    initBizDataDb(),
     found.map((content) => ({ ...content, content, lastUpdateTime: Date.now() })),
   )
   return found
@@ -50,7 +49,7 @@ async function syncBizRelation(myImUserId: string, targetImUserIds: string[], to
   if (!targetImUserIds.length) return []
   const found = await ask(read('relation/getUserBizRelation', { myImUserId, targetImUserIds }))
   await relations.write(
-    database,
+    initBizDataDb(),
     found.map((content) => {
       const { myIdentityInfo: mine, targetIdentityInfo: target } = content
       return {
@@ -89,13 +88,13 @@ async function known<Entry>(
 const among = 'in (select value from json_each(?))'
 
 async function getProfiles(imUserIds: string[]) {
-  const rows = await profiles.find(database, `where imUserId ${among}`, [JSON.stringify(imUserIds)])
+  const rows = await profiles.find(initBizDataDb(), `where imUserId ${among}`, [JSON.stringify(imUserIds)])
   return known(imUserIds, rows, ({ imUserId }) => imUserId, syncUserProfile)
 }
 
 async function getRelations(own: string, peers: string[]) {
   const condition = `where myImUserId = ? and targetImUserId ${among}`
-  const rows = await relations.find(database, condition, [own, JSON.stringify(peers)])
+  const rows = await relations.find(initBizDataDb(), condition, [own, JSON.stringify(peers)])
   return known(
     peers,
     rows,
@@ -106,8 +105,7 @@ async function getRelations(own: string, peers: string[]) {
 
 /** Who others are, and what they are to the person's identities: kept on the phone, refreshed from the server. */
 export const $bizInfo = {
-  initBizDataDb: () =>
-    $sqliteDbUtil.openSqliteDb(database, `_doc/sqliteDB/${database}.db`, [profiles.create, relations.create]),
+  initBizDataDb,
   syncUserProfile,
   syncBizRelation,
   getProfiles,

@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import { TYPES, type ImMessage } from '@contract/im'
 import { toast } from '@/platform/toast'
 import { useChatData } from '@/store/chatData'
@@ -6,6 +5,7 @@ import type { ChatMessage } from '@/store/chatRecords'
 import type { ImSdk } from './client/types'
 import type { Content } from './content'
 import { lines } from './line'
+import { broughtByLogin } from './login'
 import { openChat } from './openChat'
 import { checkBizRelation } from './relation'
 import { $timConversation } from './timConversation'
@@ -30,23 +30,9 @@ const makers = {
 
 const readyLine = (own: string) => useChatData().getCurrentTimSdk(own)?.isSDKReady && lines.get(own)
 
-/** How long a message waits for the login, where the app has just started. */
-const patience = 6000
-
-function isLoginToCome() {
-  const { isLoggingIn, onlineUpdate, loadFailed } = useChatData()
-  return isLoggingIn || (!onlineUpdate && !loadFailed)
-}
-
-const loginOf = (own: string) =>
-  new Promise((resolve) => {
-    watch(() => !!readyLine(own) || !isLoginToCome(), resolve, { once: true })
-    setTimeout(resolve, patience)
-  })
-
 /** The identity's client, if it can send; the person is told when it cannot. */
 export async function getTim(own: string) {
-  if (!readyLine(own) && isLoginToCome()) await loginOf(own)
+  await broughtByLogin(() => !!readyLine(own))
   const line = readyLine(own)
   if (line) return line.sdk
   toast('聊天帐号未登录,请检查网络或刷新')

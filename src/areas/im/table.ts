@@ -1,5 +1,17 @@
 import { $sqliteDbUtil, type Values } from '@/platform/database'
 
+const opening = new Set<string>()
+
+/** Opens a database, which `statements` prepare, unless it is open; what is asked of it meanwhile waits. Gives its name. */
+export function opened(name: string, statements: string[]) {
+  const path = `_doc/sqliteDB/${name}.db`
+  if (!opening.has(name) && !$sqliteDbUtil.isOpenSqliteDb(name, path)) {
+    opening.add(name)
+    void $sqliteDbUtil.openSqliteDb(name, path, statements).finally(() => opening.delete(name))
+  }
+  return name
+}
+
 /** What a column holds. Flags are stored as "true" and "false", marks as "true" and "", records as JSON. */
 type Kind = 'key' | 'text' | 'integer' | 'flag' | 'mark' | 'json'
 

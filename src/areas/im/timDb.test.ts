@@ -6,11 +6,7 @@ import { $timDb } from './timDb'
 
 let own: string
 let made = 0
-beforeEach(async () => {
-  own = `me${++made}`
-  await $timDb.initImDb(own)
-  await $timDb.initImDb(`${own}b`)
-})
+beforeEach(() => void (own = `me${++made}`))
 
 const message = (ID: string, more: object = {}) =>
   ({

@@ -1,7 +1,7 @@
 import { TYPES } from '@contract/im'
 import { $sqliteDbUtil, type Value } from '@/platform/database'
 import type { ChatConversation, ChatMessage } from '@/store/chatRecords'
-import { table } from './table'
+import { opened, table } from './table'
 
 type Stored<Entry> = Entry & { myImUserId: string; targetImUserId: string }
 type Place = Pick<ChatMessage, 'time' | 'ID'>
@@ -77,22 +77,29 @@ const reads = table<{ conversationID: string; time: number }>('im_read', {
   time: 'integer',
 })
 
-const getImDbName = (imUserId: string) => `${imUserId}_im`
-const getImDbDir = (imUserId: string) => `_doc/sqliteDB/${getImDbName(imUserId)}.db`
+// As they stand in the indexes, or these are not used.
+const isMedia = `type in ('${TYPES.MSG_IMAGE}', '${TYPES.MSG_VIDEO}')`
+const isUnread = `flow = 'out' and isPeerRead = 'false'`
+
+/** Gives the name of an identity's database, which is open from then on. */
+const initImDb = (imUserId: string) =>
+  opened(`${imUserId}_im`, [
+    ...[conversations, messages, progress, reads].map(({ create }) => create),
+    // Pages are read along these indexes, so they cost the same however long the chat is.
+    'create index if not exists im_message_order on im_message (conversationID, time, ID)',
+    `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
+    `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
+  ])
 
 const run = (own: string, statement: string, ...values: Value[]) =>
-  $sqliteDbUtil.executeSql(getImDbName(own), statement, values)
+  $sqliteDbUtil.executeSql(initImDb(own), statement, values)
 const find = <Found extends ChatMessage>(own: string, condition: string, ...values: Value[]) =>
-  messages.find(getImDbName(own), condition, values) as Promise<Stored<Found>[] | null>
+  messages.find(initImDb(own), condition, values) as Promise<Stored<Found>[] | null>
 
 const first = async <Entry>(found: Promise<Entry[] | null>) => (await found)?.[0] ?? null
 const reversed = async <Entry>(found: Promise<Entry[] | null>) => (await found)?.reverse() ?? null
 
 const delivered = `where conversationID = ? and status = 'success'`
-
-// As they stand in the indexes, or these are not used.
-const isMedia = `type in ('${TYPES.MSG_IMAGE}', '${TYPES.MSG_VIDEO}')`
-const isUnread = `flow = 'out' and isPeerRead = 'false'`
 
 /** A text as it stands inside stored JSON. */
 const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
@@ -102,24 +109,13 @@ const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
  * null, and what cannot be written is false.
  */
 export const $timDb = {
-  getImDbName,
-
-  /** Opens an identity's database, with its tables. */
-  initImDb: (own: string) =>
-    $sqliteDbUtil.openSqliteDb(getImDbName(own), getImDbDir(own), [
-      ...[conversations, messages, progress, reads].map(({ create }) => create),
-      // Pages are read along these indexes, so they cost the same however long the chat is.
-      'create index if not exists im_message_order on im_message (conversationID, time, ID)',
-      `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
-      `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
-    ]),
-
+  initImDb,
   updateConversationDb: (own: string, changed: ChatConversation[]) =>
     conversations.write(
-      getImDbName(own),
+      initImDb(own),
       changed.map((entry) => ({ ...entry, myImUserId: own, targetImUserId: entry.userProfile.userID })),
     ),
-  getConversationListDb: (own: string) => conversations.find(getImDbName(own)),
+  getConversationListDb: (own: string) => conversations.find(initImDb(own)),
   updateConversationPin: (own: string, conversationID: string, pinned: boolean) =>
     run(
       own,
@@ -135,7 +131,7 @@ export const $timDb = {
   /** Writes messages of one identity, all or none. */
   updateMessageDb: (own: string, changed: ChatMessage[]) =>
     messages.write(
-      getImDbName(own),
+      initImDb(own),
       changed.map((message) => ({
         ...message,
         myImUserId: own,
@@ -220,19 +216,19 @@ export const $timDb = {
       JSON.stringify(ids),
     ),
 
-  getProgress: (own: string) => first(progress.find(getImDbName(own))),
+  getProgress: (own: string) => first(progress.find(initImDb(own))),
   saveProgress: (own: string, known: Progress) =>
-    progress.write(getImDbName(own), [{ imUserId: own, ...known }]),
+    progress.write(initImDb(own), [{ imUserId: own, ...known }]),
 
-  getReads: (own: string) => reads.find(getImDbName(own)),
+  getReads: (own: string) => reads.find(initImDb(own)),
   addRead: (own: string, conversationID: string, time: number) =>
-    reads.write(getImDbName(own), [{ conversationID, time }]),
+    reads.write(initImDb(own), [{ conversationID, time }]),
   deleteRead: (own: string, conversationID: string, time: number) =>
     run(own, 'delete from im_read where conversationID = ? and time <= ?', conversationID, time),
   /** How many messages of the other side are newer than a time. */
   async countReceived(own: string, conversationID: string, after: number) {
     const rows = await $sqliteDbUtil.executeSelectSql<{ count: number }>(
-      getImDbName(own),
+      initImDb(own),
       `select count(*) count from im_message
         where conversationID = ? and time > ? and flow = 'in' and isRevoked = 'false'`,
       [conversationID, after],

@@ -57,10 +57,10 @@ async function open(account: ImAccount) {
   const chatData = useChatData()
   place(account)
   if (chatData.getCurrentTimSdk(userId)!.isLoaded) return
-  void $timDb.initImDb(userId)
+  $timDb.initImDb(userId)
   const shown = $timConversation.syncConversationListToStoreFromDb(userId)
   const progress = $timDb.getProgress(userId)
-  void $bizInfo.initBizDataDb()
+  $bizInfo.initBizDataDb()
   void $bizInfo
     .getUserLocalProfile(userId)
     .then((myProfile) => myProfile && chatData.updateImMyprofile({ userId, myProfile }))

@@ -1,0 +1,20 @@
+import { watch } from 'vue'
+import { useChatData } from '@/store/chatData'
+
+/** How long people wait for the login, where the app has just started. */
+const patience = 6000
+
+function isLoginToCome() {
+  const { isLoggingIn, onlineUpdate, loadFailed } = useChatData()
+  return isLoggingIn || (!onlineUpdate && !loadFailed)
+}
+
+/** Waits for something that the login brings, unless it is over. */
+export async function broughtByLogin(isThere: () => boolean) {
+  const isOver = () => isThere() || !isLoginToCome()
+  if (isOver()) return
+  await new Promise((resolve) => {
+    watch(isOver, resolve, { once: true })
+    setTimeout(resolve, patience)
+  })
+}
