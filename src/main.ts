@@ -8,8 +8,7 @@ import { closeSplash, restart } from './platform/system'
 import { toast } from './platform/toast'
 import { router } from './router'
 import { $http } from './shell/http'
-import { admits, followVisibility, hasTokens, initAppData, launch } from './shell/launch'
-import { $login } from './shell/login'
+import { admits, followVisibility, hasTokens, initAppData, launch, whenTokensGone } from './shell/launch'
 import { plugIn } from './shell/plugged'
 import { CallFailure } from './shell/post'
 import { $ws } from './shell/ws'
@@ -38,7 +37,7 @@ async function start() {
   const app = createApp(App).use(createPinia())
   installStack(router, { admits, entrance: login, onFailure: () => toast('页面打开失败，请检查网络') })
   plugIn(() => import('./signed-in'))
-  $http.onTokensGone($login.clearLoginInfo)
+  $http.onTokensGone(whenTokensGone)
   $ws.onCommand(() => import('./shell/commands'))
 
   launch()

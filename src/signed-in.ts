@@ -14,7 +14,7 @@ export default {
   restored: [holdDatabases, $timInit.loadLocalImAccountData],
   signedIn: [holdDatabases, $timInit.loadOnlineImData],
   settled: [$timInit.checkImOnlineLoad, () => $appUpdate.checkAppUpdate()],
-  accountLoads: [pushMessage.initPushEventListener],
+  accountLoads: [pushMessage.initPushEventListener, $timInit.checkImOnlineLoad],
   identitiesLoad: [contactsSync.initAllIdentyContacts],
   shown: [$timBiz.readOpenChat, $timInit.takeBack],
   online: [(connected) => connected && $timInit.checkImOnlineLoad()],

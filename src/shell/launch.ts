@@ -5,6 +5,7 @@ import { $account } from './account'
 import { appConfig } from './appConfig'
 import { clearAppBadge } from './badge'
 import { $localCache } from './localCache'
+import { $login } from './login'
 import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
 import { session } from './session'
@@ -14,9 +15,12 @@ import { $token } from './token'
 /** Somebody has signed in before. */
 export const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
 
-/** The server did not let the person in, whose tokens may still be good at another start. */
-let refused = () => false
-const isSignedIn = () => hasTokens() && !refused()
+/** The server has not let the person in, or not yet. Their tokens may still be good at another start. */
+let isOutside = () => false
+const isSignedIn = () => hasTokens() && !isOutside()
+
+/** The server has taken the tokens back. Who is outside signs in already, and keeps what they have typed. */
+export const whenTokensGone = () => void (isOutside() || $login.clearLoginInfo())
 
 function storeHeights() {
   const { windowHeight, statusBarHeight } = getSystemInfo()
@@ -75,11 +79,10 @@ export function followVisibility() {
 /** Whether the person is let in. Starts all that a signed-in person needs, and waits only for the login check. */
 export async function initAppData() {
   if (!hasTokens()) return false
+  isOutside = session.begin()
   runPlugged('restored')
-  if (!(await $token.checkLoginState())) {
-    refused = session.begin()
-    return false
-  }
+  if (!(await $token.checkLoginState())) return false
+  isOutside = () => false
   startWork()
   return true
 }
