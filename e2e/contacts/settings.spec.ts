@@ -38,6 +38,16 @@ test('the settings of a contact show what the server has, whatever becomes of it
   await part.tap()
   await top.getByRole('button', { name: '确认删除' }).tap()
   await expect(page.getByText('删除失败')).toBeVisible()
+
+  // That nothing can be read anew either does not hide why.
+  await page.context().setOffline(true)
+  await part.tap()
+  await top.getByRole('button', { name: '确认删除' }).tap()
+  await expect(top.getByRole('dialog')).toBeHidden()
+  await page.waitForTimeout(300)
+  await expect(page.getByRole('status')).toHaveText(['删除失败'])
+  await page.context().setOffline(false)
+
   await part.tap()
   await top.getByRole('button', { name: '确认删除' }).tap()
   await expect(part).toBeHidden()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { beWrittenTo, expect, holdBack, newPhone, signIn, test, topScreen } from '../harness'
+import { beWrittenTo, expect, holdBack, newPhone, press, signIn, test, topScreen } from '../harness'
 
 const row = (page: Page, text: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name: text })
@@ -95,4 +95,19 @@ test('who has two phones goes on chatting on the one that they take up', async (
     await expect(topScreen(first).locator('.bubble', { hasText: '在的' })).toBeVisible({ timeout: 1000 })
   }).toPass()
   await expect(topScreen(first).getByRole('button', { name: '重新发送' })).toHaveCount(0)
+})
+
+test('without a network a chat is not deleted, which is said at once', async ({ openPhone }) => {
+  const phone = newPhone()
+  const page = await openPhone(phone)
+  const top = topScreen(page)
+  await beWrittenTo(page, phone, '周五见')
+  await press(page, row(page, '周五见'))
+  await top.getByRole('menuitem', { name: '删除该聊天' }).tap()
+  await page.context().setOffline(true)
+  await top.getByRole('button', { name: '确认' }).tap()
+  await expect(page.getByText('删除该聊天失败,请检查网络!')).toBeVisible({ timeout: 3000 })
+  await page.context().setOffline(false)
+  await top.getByRole('button', { name: '确认' }).tap()
+  await expect(row(page, '周五见')).toBeHidden()
 })

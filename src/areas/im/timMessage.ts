@@ -177,7 +177,6 @@ export const $timMessage = {
       toast(text)
       return false
     }
-    if (!useChatData().getCurrentTimSdk(own)) return false
     const cleared = await imCall(own, 'clearHistoryMessage', (sdk) =>
       orUnknown(sdk.clearHistoryMessage(conversationID)).then(() => true),
     )

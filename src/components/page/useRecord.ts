@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { shownToast } from '@/platform/toast'
 import { CallFailure } from '@/shell/post'
 import { questions } from '@/shell/session'
 import { usePage } from './usePage'
@@ -28,7 +29,8 @@ export function useRecord<Entry>(
       if (!isNewest()) return
       const words = (error instanceof CallFailure && error.msg) || '加载失败，请检查网络'
       if (record.value === undefined) failure.value = words
-      else showToast(words)
+      // Who reads at this moment that a change has failed needs no second reason.
+      else if (!shownToast.value) showToast(words)
     }
   }
 

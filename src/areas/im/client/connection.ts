@@ -7,9 +7,12 @@ const heartbeat = 15_000
 const patience = 10_000
 const longestPause = 30_000
 
-/** How long something waits for a connection before it fails. */
-const readLimit = 15_000
-const changeLimit = 60_000
+/** How long something waits for a connection before it fails; less where a person waits for it. */
+const awaitedLimit = 15_000
+const limit = 60_000
+const reads: (keyof ImAsks)[] = ['history', 'conversations']
+/** Without a network, people hear at once that these cannot be done. */
+const removes: (keyof ImAsks)[] = ['deleteConversation', 'clearHistory']
 
 export class ImError extends Error {
   constructor(
@@ -174,13 +177,14 @@ export function createConnection(address: string, listener: Listener) {
         const id = nextId++
         const text = JSON.stringify({ id, name, ask })
         if (text.length > 100_000) return reject(new ImError(refusal.notUnderstood, 'too long'))
-        const reads = name === 'history' || name === 'conversations'
-        const limit = setTimeout(
+        if (removes.includes(name) && globalThis.navigator?.onLine === false)
+          return reject(new ImError(refusal.noConnection, 'no network'))
+        const timer = setTimeout(
           () => settle({ error: { code: refusal.noConnection, message: 'no connection' } }),
-          reads ? readLimit : changeLimit,
+          [...reads, ...removes].includes(name) ? awaitedLimit : limit,
         )
         const settle: Waiting['settle'] = (answer) => {
-          clearTimeout(limit)
+          clearTimeout(timer)
           waiting.delete(id)
           if ('error' in answer) reject(new ImError(answer.error.code, answer.error.message))
           else resolve(answer.data as ImAsks[Name]['data'])
