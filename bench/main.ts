@@ -1,5 +1,6 @@
 // npm run bench [-- NAME]: one figure a line, those whose name begins with NAME.
 import { chatPage } from './chat-page'
+import { contacts } from './contacts'
 import { chat, database } from './database'
 import { messageDelivery } from './delivery'
 import { pages } from './pages'
@@ -16,7 +17,7 @@ interface Benchmark {
   run(): Promise<Figure[]>
 }
 
-const benchmarks: Benchmark[] = [pages, database, chat, chatPage, messageDelivery, server]
+const benchmarks: Benchmark[] = [pages, database, chat, chatPage, contacts, messageDelivery, server]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 
 const chosen = benchmarks.filter((benchmark) => benchmark.names.some(wanted))

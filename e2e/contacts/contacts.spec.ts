@@ -1,28 +1,12 @@
-import type { ContactFriend, IdentityContacts } from '@contract/contacts'
 import { expect, samplePhones, signIn, test } from '../harness'
-
-const letters = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ', 'Z1']
-
-/** Somebody with 3000 friends, evenly below all letters. */
-const crowd: IdentityContacts = {
-  ...{ identyType: 1, identyCode: '1', orgCode: '', groupList: [], applyList: [], applyUnreadNum: 0 },
-  ...{ serviceProviderList: [], serviceProviderTips: 0, orgServiceUseSortList: [] },
-  letterGroupFriendsList: letters.map((letter) => ({
-    letter,
-    list: Array.from({ length: 112 }, (_, index): ContactFriend => ({
-      ...{ friendsId: `${letter}${index}`, myIdentyType: 1, targetIdentyType: 1, targetIdentyCode: '2' },
-      ...{ targetImUserId: 'im2', showName: `${letter}-${index}`, noteName: '', targetLogo: '' },
-      ...{ targetOrgName: '', teamState: 0 },
-    })),
-  })),
-}
+import { crowd } from './crowd'
 
 test('of 3000 contacts only those near the window are drawn, and a letter leads straight to its people', async ({
   page,
   top,
 }) => {
   await page.route('**/getAllIdentyContacts', (route) =>
-    route.fulfill({ json: { code: 1, msg: '', data: [crowd] } }),
+    route.fulfill({ json: { code: 1, msg: '', data: [crowd(112)] } }),
   )
   await signIn(page)
   await page.goto('/')
