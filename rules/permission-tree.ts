@@ -21,6 +21,12 @@ export function selectPermission(tree: PermissionNode[], node: PermissionNode) {
   }
 }
 
+/** Says where a right holds. */
+export function setScope(tree: PermissionNode[], permissionId: number, scope: ServiceScope) {
+  const node = all(tree).find((one) => one.permissionId === permissionId)
+  if (node) node.expDataJson = scope
+}
+
 /** The ticked rights that may be changed, as they are saved: each with where it holds, if it has a scope. */
 export const selectedPermissions = (tree: PermissionNode[]) =>
   all(tree)

@@ -340,7 +340,7 @@ test('rights in a business come and go with the place in it', async () => {
   await ask('mgr/org/org-employee/cancelBizManager', place)
   expect(await role()).toEqual(['员工', 0])
   await ask('mgr/org/org-employee/cancelEmpBiz', place)
-  expect(await role()).toEqual(['', 0])
+  expect(await role()).toEqual(['未加入', 0])
 })
 
 test('who cancels the account leaves the organisations, and asks for no other', async () => {

@@ -80,7 +80,7 @@ export function businessesOf(employee: Readonly<Employee>): EmployeeBusiness[] {
       orgBusiness: { businessType: type, businessName: businessNames[type]! },
       orgBizEmployeeId: placeIn(employee, type),
       businessManager,
-      employeeBizName: businessManager ? '管理员' : member ? '员工' : '',
+      employeeBizName: businessManager ? '管理员' : member ? '员工' : '未加入',
       actionEvent: {
         actionType: 'navigateTo',
         actionContent: withQuery(
