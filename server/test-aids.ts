@@ -20,6 +20,7 @@ import { expireTokens, pushTo, sessions, endSession, startSession } from './reco
 import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
 import { seedOnce } from './seed'
+import { offer, type Goods } from './seed/supply'
 import { settings } from './settings'
 import { newOrganisation } from './test-organisation'
 
@@ -57,6 +58,10 @@ const aids = {
       'phone' in customer ? personal(findByPhone(customer.phone)!) : identityOf(2, customer.buyerNo),
     )
     return { serviceId }
+  },
+  /** An organisation has these goods to supply. */
+  offer({ orgCode, goods }: { orgCode: string; goods: Goods[] }) {
+    offer(orgCode, goods)
   },
   /** A person writes to another one, who may write to them; with a card, that is sent in place of a text. */
   say({ from, to, text, card }: { from: string; to: string; text: string; card?: object }) {

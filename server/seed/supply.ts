@@ -6,7 +6,7 @@ import { supplyGoods, supplySorts } from '../records/supply'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
 
-type Goods = [
+export type Goods = [
   name: string,
   category: string,
   drawing: string,

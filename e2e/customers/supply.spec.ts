@@ -1,0 +1,67 @@
+import { aid, expect, openPage, signIn, test } from '../harness'
+
+test('a manager opens categories to a customer, who then sees their goods', async ({ page, top }) => {
+  const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
+  await aid(page, 'offer', {
+    orgCode: seller.orgCode,
+    goods: [
+      ['明前龙井', '绿茶', 'goods-01', 158.5, 298, 20],
+      ['雨前龙井', '绿茶', 'goods-01', 88, 88, 9],
+      ['滇红金芽', '红茶', 'goods-13', 45.9, 45.9, 0],
+      ['骨瓷茶杯', '茶杯', 'goods-02', 36, 36, 5],
+      ['布艺餐椅', '椅凳', 'goods-03', 219, 259, 64],
+    ],
+  })
+  const { serviceId } = await aid(page, 'serve', {
+    orgEmployeeNo: seller.employee.orgEmployeeNo,
+    buyerNo: buyer.mainManager.orgEmployeeNo,
+  })
+  const button = (name: string | RegExp) => top.getByRole('button', { name })
+  const supplyGoods = '/pages/mgr/org/service-manage/service-info/supply/supply-goods'
+  const openGoods = async () => {
+    await signIn(page, buyer.employee.phone)
+    await openPage(page, `${supplyGoods}?orgCode=${seller.orgCode}&myOrgCode=${buyer.orgCode}`)
+  }
+  await openGoods()
+  await expect(top.getByText('供应：0')).toBeVisible()
+  await expect(top.getByText('暂时没有供应商品！')).toBeVisible()
+
+  await signIn(page, seller.mainManager.phone)
+  const detail = '/pages/mgr/org/customer-manage/customer-info/org/customer-org-info'
+  await openPage(page, `${detail}?orgCode=${seller.orgCode}&orgCustomerId=${serviceId}`)
+  await button('供应设置').tap()
+  const supply = top.getByRole('switch', { name: '开通供应' })
+  await page.route('**/updateSupplySetting', (route) => route.abort(), { times: 1 })
+  await supply.tap()
+  await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
+  await expect(supply).not.toBeChecked()
+  await supply.tap()
+  await expect(supply).toBeChecked()
+  await button(/供应类目.*0 类/).tap()
+
+  const chip = (name: string) => top.getByRole('button', { name, exact: true })
+  await button('食品饮料').tap()
+  await button('家居日用').tap()
+  await chip('全选').last().tap()
+  await expect(chip('家具灯饰')).toHaveAttribute('aria-pressed', 'true')
+  await chip('家具灯饰').tap()
+  await expect(chip('取消全选')).toBeVisible()
+  await chip('茶叶').tap()
+  await button('确认').tap()
+  await expect(page.getByText('设置成功')).toBeVisible()
+  await expect(chip('茶叶')).toBeHidden()
+  await page.goBack()
+  await expect(button(/供应类目.*2 类/)).toBeVisible()
+
+  await openGoods()
+  await expect(top.getByText('供应：4')).toBeVisible()
+  const goods = (name: string) => button(new RegExp(name))
+  await expect(goods('明前龙井')).toContainText('¥158.5-298')
+  await top.getByRole('tab', { name: '红茶(1)' }).tap()
+  await expect(goods('滇红金芽')).toContainText('已售罄')
+  await expect(goods('明前龙井')).toBeHidden()
+  await goods('滇红金芽').tap()
+  await expect(page).toHaveURL(
+    new RegExp(`supply_goods_detail\\?orgCode=${buyer.orgCode}&supplyGoodsCode=\\d+$`),
+  )
+})
