@@ -4,6 +4,7 @@ import { contacts } from './contacts'
 import { chat, database } from './database'
 import { messageDelivery } from './delivery'
 import { pages } from './pages'
+import { providerSearch } from './provider-search'
 import { server } from './server'
 
 export interface Figure {
@@ -17,7 +18,16 @@ interface Benchmark {
   run(): Promise<Figure[]>
 }
 
-const benchmarks: Benchmark[] = [pages, database, chat, chatPage, contacts, messageDelivery, server]
+const benchmarks: Benchmark[] = [
+  pages,
+  database,
+  chat,
+  chatPage,
+  contacts,
+  messageDelivery,
+  server,
+  providerSearch,
+]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 
 const chosen = benchmarks.filter((benchmark) => benchmark.names.some(wanted))

@@ -1,6 +1,6 @@
 import type { Ask } from '@contract/index'
 import { contactsSync } from '@/areas/contacts/contactsSync'
-import { change } from '@/shell/http'
+import { change, read } from '@/shell/http'
 
 const ofPerson = 'serviceProvider/personalServiceProviderSort'
 const ofEmployee = 'emp/empServiceSort'
@@ -34,5 +34,14 @@ export function useSortApi(orgCode: string) {
       done(change(`${start}/setTop`, { orgServiceUseSortId }, options)),
     cancelTopOrgServiceUseSort: (orgServiceUseSortId: string) =>
       done(change(`${start}/cancelTop`, { orgServiceUseSortId }, options)),
+
+    listChildSort: (pId: string, keyword: string) =>
+      read(`${start}/listChildSort`, { pId, keyword }, options),
+    getSortDetail: (orgServiceUseSortId: string) =>
+      read(`${start}/getSortDetail`, { orgServiceUseSortId }, options),
+    searchServiceProvider: (search: Ask<`${typeof ofPerson}/searchServiceProvider`>) =>
+      read(`${start}/searchServiceProvider`, search, options),
+    searchServiceProviderBySort: (orgServiceUseSortId: string) =>
+      read(`${start}/searchServiceProviderBySort`, { orgServiceUseSortId }, options),
   }
 }

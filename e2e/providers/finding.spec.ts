@@ -1,0 +1,213 @@
+import { addressOf } from '@contract/calls'
+import type { Ask, Data, Path } from '@contract/index'
+import { withQuery } from '@rules/addresses'
+import type { Page } from '@playwright/test'
+import { aid, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
+
+const pages = '/pages/mgr/personal/service-provider'
+const sorts = 'serviceProvider/personalServiceProviderSort'
+
+/** Calls the server as a person does, or as the employee that they are. */
+async function call<P extends Path>(page: Page, phone: string, path: P, ask: Ask<P>, orgCode = '') {
+  const { token } = await aid(page, 'signIn', { phone })
+  const headers = { authorization: `Bearer ${token}`, orgCode }
+  const reply = await page.request.post(addressOf(path), { data: ask, headers })
+  return (await reply.json()).data as Data<P>
+}
+
+/** Somebody who has one category of favourites. */
+async function newPerson(page: Page) {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await call(page, phone, `${sorts}/saveOrgServiceUseSort`, { sortName: '干杂批发' })
+  const [category] = await call(page, phone, `${sorts}/listOrgServiceUseSort`, {})
+  return { phone, pid: category!.orgServiceUseSortId }
+}
+
+const spices = { professionId: '0103', cityAreaId: '510100', marketId: '11', marketName: '蜀南香料市场' }
+
+test('a saved search leads to a new organisation, which is asked and agrees to serve', async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const { orgCode, orgName, orgShortName, mainManager, employee } = await aid(page, 'newOrganisation', spices)
+  const { orgEmployeeNo } = employee
+  const reception = { orgEmployeeJson: JSON.stringify([{ type: 'add', orgEmployeeNo }]) }
+  await call(page, mainManager.phone, 'mgr/org/org-biz-employee/setOrgReception', reception, orgCode)
+  const { pid } = await newPerson(page)
+  const button = (name: string | RegExp) => top.getByRole('button', { name })
+  const dialog = page.getByRole('dialog')
+
+  await openPage(page, withQuery(`${pages}/sort/sort-list`, { pid, sortName: '干杂批发' }))
+  await expect(top.getByText('暂无关键字设置')).toBeVisible()
+  await button('添加关键字').tap()
+  await top.getByPlaceholder('请输入关键字').fill(orgShortName)
+  await button('行业').tap()
+  await dialog.getByRole('radio', { name: '食品生鲜' }).tap()
+  await dialog.getByRole('button', { name: '确定选择' }).tap()
+  await button('城市').tap()
+  await dialog.getByText('四川省').tap()
+  await dialog.getByText('成都市').tap()
+  await expect(button('城市 四川省-成都市')).toBeVisible()
+  await button('市场').tap()
+  await dialog.getByRole('checkbox', { name: '蜀南香料市场' }).tap()
+  await dialog.getByRole('button', { name: '确认选择' }).tap()
+  await button('确认提交').tap()
+
+  await button(new RegExp(`^${orgShortName}.*食品生鲜`)).tap()
+  await expect(top.getByText('暂无匹配的服务商')).toBeVisible()
+  await button('查找更多服务商').tap()
+  await button(`${orgName}的操作`).tap()
+  await button('去咨询').tap()
+  await top.getByPlaceholder('说点什么').fill('有花椒吗')
+  await top.getByPlaceholder('说点什么').press('Enter')
+
+  const theirs = await openPhone(employee.phone)
+  await topScreen(theirs).getByText('有花椒吗').tap()
+  await topScreen(theirs).getByPlaceholder('说点什么').fill('有，汉源的')
+  await topScreen(theirs).getByPlaceholder('说点什么').press('Enter')
+  await expect(top.getByText('有，汉源的')).toBeVisible()
+
+  await page.goBack()
+  await button('添加服务商').tap()
+  await expect(page.getByText('已发送添加申请')).toBeVisible()
+  await button('添加服务商').tap()
+  await expect(page.getByText('已发送添加', { exact: true })).toBeVisible()
+
+  const managers = await openPhone(mainManager.phone)
+  const screen = topScreen(managers)
+  const customers = '/pages/mgr/org/emp/emp-customer/customer-apply/customer-apply-list'
+  await openPage(managers, withQuery(customers, { orgCode }))
+  await screen.getByRole('button', { name: '同 意' }).tap()
+  await expect(screen.getByText('已通过')).toBeVisible()
+  await openPage(managers, withQuery('/pages/mgr/org/customer-manage/customer-manage', { orgCode }))
+  await expect(screen.getByText('全部客户(1)')).toBeVisible()
+  await openPage(page, `${pages}/service-provider-list`)
+  await expect(button(orgName)).toBeVisible()
+
+  // The search now finds it without looking further, and goes back past the page that was replaced.
+  await openPage(page, withQuery(`${pages}/sort/sort-list`, { pid, sortName: '干杂批发' }))
+  await button(new RegExp(`^${orgShortName}.*食品生鲜`)).tap()
+  await expect(button(`${orgName}的操作`)).toBeVisible()
+  await button('查找更多服务商').tap()
+  await expect(top).toHaveAttribute('data-route', `${pages}/find-service/find-service-result`)
+  await page.goBack()
+  await expect(top).toHaveAttribute('data-route', `${pages}/sort/sort-list`)
+})
+
+test('results are narrowed down by cities and their markets; what is not confirmed changes nothing', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, newPhone())
+  await openPage(page, `${pages}/find-service/find-service-condition`)
+  await top.getByRole('button', { name: '查 找' }).tap()
+  await expect(page).toHaveURL(/findType=findAll&keyword=&professionId=01&.*&areaId=null&marketIds=$/)
+  const tab = (name: string) => top.getByRole('button', { name, exact: true })
+  const check = (name: string) => top.getByRole('checkbox', { name })
+  const confirm = () => top.getByRole('button', { name: '确 定' }).tap()
+  const row = (name: string) => top.getByRole('button', { name: `${name}的操作` })
+  const ticked = async (...names: string[]) => {
+    for (const name of ['全部', '地区', '市场'])
+      await expect(tab(name)).toHaveAttribute('aria-pressed', String(names.includes(name)))
+  }
+  await ticked('全部')
+
+  await tab('地区').tap()
+  await top.getByRole('tab', { name: '四川省' }).tap()
+  await check('成都市').tap()
+  await top.getByRole('tab', { name: '浙江省' }).tap()
+  await check('宁波市').tap()
+  await confirm()
+  await ticked('地区')
+  await expect(row('成都椒香源有限公司')).toBeVisible()
+  await expect(row('杭州山里红食品有限公司')).toBeHidden()
+
+  await tab('市场').tap()
+  await expect(top.getByRole('checkbox')).toHaveCount(5)
+  await check('蜀南香料市场').tap()
+  await confirm()
+  await ticked('地区', '市场')
+  await expect(row('宁波潮汐水产有限公司')).toBeHidden()
+
+  await tab('市场').tap()
+  await check('东海水产市场').tap()
+  await tab('地区').tap()
+  await check('成都市').tap()
+  await page.goBack()
+  await ticked('地区', '市场')
+  await tab('地区').tap()
+  await expect(check('成都市')).toBeChecked()
+  await check('成都市').tap()
+  await confirm()
+  await ticked('地区')
+  await expect(row('宁波潮汐水产有限公司')).toBeVisible()
+  await expect(row('成都椒香源有限公司')).toBeHidden()
+
+  await tab('地区').tap()
+  await tab('全部').tap()
+  await ticked('全部')
+  await row('成都椒香源有限公司').tap()
+  await top.getByRole('button', { name: '去咨询' }).tap()
+  const chat = page.getByRole('button', { name: '聊一聊' })
+  await expect(chat).toBeDisabled()
+  await expect(page.getByRole('radio')).toHaveCount(3)
+  await page.getByRole('radio').nth(1).tap()
+  await chat.tap()
+  await expect(top).toHaveAttribute('data-route', '/pages/chat/chat-jia')
+})
+
+test('a saved search is changed, put on top, found by its words and deleted', async ({ page, top }) => {
+  const { phone, pid } = await newPerson(page)
+  const saved = { professionId: '0103', areaId: '510100', marketIds: '11,5' }
+  for (const sortName of ['花椒', '白胡椒'])
+    await call(page, phone, `${sorts}/saveOrgServiceUseSort`, { pId: pid, sortName, ...saved })
+  await openPage(page, withQuery(`${pages}/sort/sort-list`, { pid, sortName: '干杂批发' }))
+  const rows = top.getByRole('button', { name: /食品生鲜/ })
+  const choose = async (search: string, action: string) => {
+    await top.getByRole('button', { name: `${search}的操作` }).tap()
+    await page.getByRole('dialog').getByRole('button', { name: action, exact: true }).tap()
+  }
+  await expect(rows).toHaveText([/花椒/, /白胡椒/])
+  await choose('白胡椒', '置顶')
+  await expect(rows).toHaveText([/白胡椒/, /花椒/])
+  await choose('白胡椒', '取消置顶')
+  await expect(rows).toHaveText([/花椒/, /白胡椒/])
+
+  await choose('白胡椒', '编辑')
+  const market = top.getByRole('button', { name: /^市场/ })
+  await expect(market).toHaveText(/蜀南香料市场,锦江服饰广场/)
+  await top.getByRole('button', { name: '城市 四川省-成都市' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '清空' }).tap()
+  await expect(market).toHaveText(/请选择所属的市场/)
+  await top.getByRole('button', { name: '重 置' }).tap()
+  await expect(market).toHaveText(/蜀南香料市场,锦江服饰广场/)
+  await market.tap()
+  await page.getByRole('checkbox', { name: '蜀南香料市场' }).tap()
+  await page.getByRole('button', { name: '确认选择' }).tap()
+  const text = top.getByPlaceholder('请输入关键字')
+  await text.fill(' null ')
+  await top.getByRole('button', { name: '确认提交' }).tap()
+  await expect(page.getByText('未填写关键字')).toBeVisible()
+  await text.fill('黑胡椒')
+  await top.getByRole('button', { name: '确认提交' }).tap()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  await page.goBack()
+  await expect(rows).toHaveText([/花椒/, /黑胡椒 食品生鲜锦江服饰广场$/])
+
+  const box = top.getByRole('textbox', { name: /搜索关键字/ })
+  await box.fill('黑')
+  await box.press('Enter')
+  await expect(rows).toHaveText([/黑胡椒/])
+  await choose('黑胡椒', '删除')
+  await page.getByRole('button', { name: '确定删除' }).tap()
+  await expect(top.getByText('暂无关键字设置')).toBeVisible()
+  await box.fill('')
+  await expect(rows).toHaveText([/花椒/])
+
+  await top.getByRole('button', { name: '修改名称' }).tap()
+  await page.getByRole('dialog').getByRole('textbox').fill('调味料')
+  await page.getByRole('button', { name: '确认修改' }).tap()
+  await expect(top.getByRole('heading', { name: '调味料' })).toBeVisible()
+})
