@@ -1,7 +1,7 @@
 import { addressOf } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
 import { withQuery } from '@rules/addresses'
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { aid, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 const pages = '/pages/mgr/personal/service-provider'
@@ -24,6 +24,11 @@ async function newPerson(page: Page) {
   return { phone, pid: category!.orgServiceUseSortId }
 }
 
+async function say(screen: Locator, text: string) {
+  await screen.getByPlaceholder('说点什么').fill(text)
+  await screen.getByRole('button', { name: '发送', exact: true }).tap()
+}
+
 const spices = { professionId: '0103', cityAreaId: '510100', marketId: '11', marketName: '蜀南香料市场' }
 
 test('a saved search leads to a new organisation, which is asked and agrees to serve', async ({
@@ -35,7 +40,7 @@ test('a saved search leads to a new organisation, which is asked and agrees to s
   const { orgEmployeeNo } = employee
   const reception = { orgEmployeeJson: JSON.stringify([{ type: 'add', orgEmployeeNo }]) }
   await call(page, mainManager.phone, 'mgr/org/org-biz-employee/setOrgReception', reception, orgCode)
-  const { pid } = await newPerson(page)
+  const { phone, pid } = await newPerson(page)
   const button = (name: string | RegExp) => top.getByRole('button', { name })
   const dialog = page.getByRole('dialog')
 
@@ -60,13 +65,13 @@ test('a saved search leads to a new organisation, which is asked and agrees to s
   await button('查找更多服务商').tap()
   await button(`${orgName}的操作`).tap()
   await button('去咨询').tap()
-  await top.getByPlaceholder('说点什么').fill('有花椒吗')
-  await top.getByPlaceholder('说点什么').press('Enter')
+  await say(top, '有花椒吗')
 
   const theirs = await openPhone(employee.phone)
+  await topScreen(theirs).getByRole('button', { name: '切换身份' }).tap()
+  await theirs.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name: orgShortName }).tap()
   await topScreen(theirs).getByText('有花椒吗').tap()
-  await topScreen(theirs).getByPlaceholder('说点什么').fill('有，汉源的')
-  await topScreen(theirs).getByPlaceholder('说点什么').press('Enter')
+  await say(topScreen(theirs), '有，汉源的')
   await expect(top.getByText('有，汉源的')).toBeVisible()
 
   await page.goBack()
@@ -81,10 +86,13 @@ test('a saved search leads to a new organisation, which is asked and agrees to s
   await openPage(managers, withQuery(customers, { orgCode }))
   await screen.getByRole('button', { name: '同 意' }).tap()
   await expect(screen.getByText('已通过')).toBeVisible()
-  await openPage(managers, withQuery('/pages/mgr/org/customer-manage/customer-manage', { orgCode }))
-  await expect(screen.getByText('全部客户(1)')).toBeVisible()
+  await openPage(
+    managers,
+    withQuery('/pages/mgr/org/customer-manage/customer-list/customer-list', { orgCode }),
+  )
+  await expect(screen.getByRole('button', { name: `用户${phone.slice(-4)}` })).toBeVisible()
   await openPage(page, `${pages}/service-provider-list`)
-  await expect(button(orgName)).toBeVisible()
+  await expect(button(`${orgName}的操作`)).toBeVisible()
 
   // The search now finds it without looking further, and goes back past the page that was replaced.
   await openPage(page, withQuery(`${pages}/sort/sort-list`, { pid, sortName: '干杂批发' }))
