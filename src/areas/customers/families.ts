@@ -1,13 +1,19 @@
+import type { OrgCustomer } from '@contract/contacts'
 import type { PersonalCustomer } from '@contract/customers'
 import { chatConfigApi } from '@/areas/contacts/chatConfigApi'
 import { execPageMethod } from '@/shell/pages'
 import { empCustomerApi } from './empCustomerApi'
 import { orgCustomerMgr } from './orgCustomerMgr'
 
-/** Who looks at a customer: the same pages for both, with what differs here. */
+/** Who looks at customers: the same pages for both, with what differs here. */
 export interface CustomerFamily {
+  isManager: boolean
   /** Where the pages lie. */
   folder: string
+  /** Those whose names hold the words; all of them without any. */
+  find(orgCode: string, keywords: string): Promise<OrgCustomer[]>
+  /** What a customer is called in lists. */
+  nameOf(customer: OrgCustomer): string
   api: Pick<typeof empCustomerApi, 'getPersonalCustomer' | 'getOrgCustomer'>
   /** What the viewers call a person. */
   note: {
@@ -17,9 +23,15 @@ export interface CustomerFamily {
   }
 }
 
+const everybody = { groupId: null, customerType: null }
+
 /** An organisation's managers: their name for a customer is everybody's there. */
 export const managers: CustomerFamily = {
-  folder: '/pages/mgr/org/customer-manage/customer-info',
+  isManager: true,
+  folder: '/pages/mgr/org/customer-manage',
+  find: (orgCode, keywords) => orgCustomerMgr.queryOrgCustomer(orgCode, { ...everybody, keywords }),
+  nameOf: ({ customerType, customerName, customerNoteName }) =>
+    (customerType === 1 && customerNoteName) || customerName,
   api: orgCustomerMgr,
   note: {
     title: '客户备注',
@@ -31,7 +43,11 @@ export const managers: CustomerFamily = {
 
 /** An employee who serves the customer, with a name for it that nobody else sees. */
 export const employees: CustomerFamily = {
-  folder: '/pages/mgr/org/emp/emp-customer/customer-info',
+  isManager: false,
+  folder: '/pages/mgr/org/emp/emp-customer',
+  find: (orgCode, keywords) => orgCustomerMgr.queryCustomerOfEmp(orgCode, { ...everybody, keywords }),
+  nameOf: ({ customerType, customerName, customerNoteName, noteName }) =>
+    (customerType === 1 && noteName) || customerNoteName || customerName,
   api: empCustomerApi,
   note: {
     title: '设置备注',
