@@ -47,7 +47,8 @@ export function providerPage(orgServiceId: string, orgCode: string, isManager: b
 export const userCardPage = (card: UserCard) => withQuery('/pages/open/info/user-relation-info', { ...card })
 
 interface ApplyNote extends Omit<UserCard, 'source'> {
-  applySource: UserCard['source'] | string | undefined
+  /** The source of the card that leads there. */
+  applySource: string | number | undefined
 }
 
 /** The words with which an identity asks somebody to be friends. */

@@ -8,7 +8,7 @@ import type { Sides } from './sides'
 import { userInfoApi } from './userInfoApi'
 
 /** Somebody as one own identity sees them, and what every card lets it do. */
-export function useContactCard(sides: Sides, applySource: string | undefined) {
+export function useContactCard(sides: Sides, applySource: string | number | undefined) {
   const { navigateTo } = usePage()
   const { targetIdentyType, targetIdentyCode } = sides
 
