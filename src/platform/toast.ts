@@ -11,12 +11,15 @@ export interface ToastOptions {
 export const shownToast = shallowRef<ToastOptions>()
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** A short text over whatever page is shown. */
+/** A short text over whatever page is shown. Gives a way to take it back. */
 export function toast(title: string, options: Partial<ToastOptions> = {}) {
   const shown = { title, icon: 'none' as const, position: 'bottom' as const, duration: 4000, ...options }
   clearTimeout(timer)
   shownToast.value = shown
   timer = setTimeout(() => (shownToast.value = undefined), shown.duration)
+  return () => {
+    if (shownToast.value === shown) shownToast.value = undefined
+  }
 }
 
 export const shortToast = {

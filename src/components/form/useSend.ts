@@ -12,14 +12,19 @@ interface Telling {
 /** To be thrown by a check on the phone: the person is told as if the server had refused. */
 export const refuse = (msg: string) => new CallFailure(msg, 0)
 
+/** Takes back what was said of the last failure, which must not stand over what has worked since. */
+let takeBack = () => {}
+const tell = (words: string) => void (takeBack = toast(words))
+
 /** Waits for a change; says so where it is refused or no answer comes. */
 export async function attempt(change: Promise<unknown>, telling: Telling = {}) {
-  const { noAnswer = '操作失败，请检查网络', refused = ({ msg }) => toast(msg) } = telling
+  const { noAnswer = '操作失败，请检查网络', refused = ({ msg }) => tell(msg) } = telling
   try {
     await change
+    takeBack()
   } catch (error) {
     if (!(error instanceof CallFailure)) throw error
-    if (error.code === undefined) toast(noAnswer)
+    if (error.code === undefined) tell(noAnswer)
     else refused(error)
   }
 }
