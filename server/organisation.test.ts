@@ -244,17 +244,19 @@ test('each organisation asks once for a collecting code, and only the bank answe
     callAs({ phone: samplePhones.banker, orgCode: '330100100003' }),
   ]
   const form = { applyName: '梁宏', mobilePhone: '13800000000', address: '', accountType: 2, source: 2 }
-  const apply = async (by: Call, applyId?: string) =>
+  const apply = async (by: Call, applyId?: string, applyName = '梁宏') =>
     applyId
       ? by('bank/open-account-apply/updateOpenAccountApply', { ...form, applyType: 2, applyId })
-      : by('bank/open-account-apply/addOpenAccountApply', { ...form, applyType: 2 })
+      : by('bank/open-account-apply/addOpenAccountApply', { ...form, applyName, applyType: 2 })
   const read = (by: Call) => by('bank/open-account-apply/getApplyDetail', { applyType: 2 })
   const mine = async () => (await read(call)).data.applyDetail
 
   expect((await apply(callAs(employee))).code).toBe(0)
   expect((await read(callAs(employee))).code).toBe(0)
   expect(await mine()).toBeNull()
-  expect([(await apply(call)).code, (await apply(call)).code]).toEqual([1, 0])
+  // The second one had no answer, and sends it again.
+  expect([(await apply(call)).code, (await apply(call)).code]).toEqual([1, 1])
+  expect((await apply(call, '', '许静')).code).toBe(0)
   const { openAccountApplyId: applyId } = (await mine())!
 
   const other = callAs(newOrganisation().mainManager)

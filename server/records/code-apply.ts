@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
 import { getFullDate } from '@rules/dates'
 import { refuse } from '../call'
@@ -80,12 +81,15 @@ function checkedForm({ orgCode }: Identity, form: CollectCodeForm) {
 /** Applies at the bank, or changes the own application that it has not accepted. */
 export function applyForCode(identity: Identity, form: CollectCodeForm, openAccountApplyId?: string) {
   const before = codeApplyOf(identity)
+  const given = checkedForm(identity, form)
+  // The phone sends again what it had no answer to.
+  if (before?.state === 0 && isDeepStrictEqual({ ...before, ...given }, before)) return
   if (before?.openAccountApplyId !== openAccountApplyId)
     throw refuse(before ? '您已申请过收款码，请在“查看申请”中修改' : '申请不存在')
   if (before?.state === 1) throw refuse('您的申请已处理，不能修改')
   const manager = bankManager()
   codeApplies.add({
-    ...checkedForm(identity, form),
+    ...given,
     ...identity,
     openAccountApplyId: before?.openAccountApplyId ?? newNo(),
     bankCode: manager.orgCode,
