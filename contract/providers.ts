@@ -107,7 +107,9 @@ export interface ServiceProviderMatch {
 }
 
 /** A service provider of the identity that fits a search. */
-export type OwnProviderMatch = OrgService & { customerManagerImUserId: string }
+export interface OwnProviderMatch extends Omit<OrgService, 'employeeImUserId'> {
+  customerManagerImUserId: string
+}
 
 type Sorts<Start extends string> = {
   [Path in `${Start}/listOrgServiceUseSort`]: { ask: Nothing; data: OrgServiceUseSort[] }

@@ -2,7 +2,7 @@ import { addressOf } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
 import { withQuery } from '@rules/addresses'
 import type { Locator, Page } from '@playwright/test'
-import { aid, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
+import { aid, expect, holdBack, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 const pages = '/pages/mgr/personal/service-provider'
 const sorts = 'serviceProvider/personalServiceProviderSort'
@@ -156,6 +156,18 @@ test('results are narrowed down by cities and their markets; what is not confirm
   await tab('地区').tap()
   await tab('全部').tap()
   await ticked('全部')
+
+  const box = top.getByRole('textbox')
+  const late = await holdBack(page, 'searchServiceProvider')
+  await box.fill('带鱼')
+  await box.press('Enter')
+  await late.answered
+  await box.fill('花椒')
+  await box.press('Enter')
+  await expect(row('杭州青禾茶业有限公司')).toBeHidden()
+  late.letGo()
+  await page.waitForTimeout(300)
+  await expect(row('宁波潮汐水产有限公司')).toBeHidden()
   await row('成都椒香源有限公司').tap()
   await top.getByRole('button', { name: '去咨询' }).tap()
   const chat = page.getByRole('button', { name: '聊一聊' })
@@ -164,6 +176,31 @@ test('results are narrowed down by cities and their markets; what is not confirm
   await page.getByRole('radio').nth(1).tap()
   await chat.tap()
   await expect(top).toHaveAttribute('data-route', '/pages/chat/chat-jia')
+})
+
+test('an employee sees the own organisation as one to buy from, and asks another one for its own', async ({
+  page,
+  top,
+}) => {
+  const { orgCode, orgName, employee } = await aid(page, 'newOrganisation', spices)
+  const other = await aid(page, 'newOrganisation', spices)
+  await signIn(page, employee.phone)
+  const search = { orgCode, findType: 'findAll', keyword: '青山', professionId: '01', areaId: '510100' }
+  await openPage(page, withQuery('/pages/mgr/org/emp/emp-service/find-service/find-service-result', search))
+  const box = top.getByRole('textbox')
+  const actions = async (name: string) => {
+    await box.fill(name)
+    await box.press('Enter')
+    await top.getByRole('button', { name: `${name}的操作` }).tap()
+    return top.locator('footer').getByRole('button')
+  }
+  await expect(await actions(orgName)).toHaveText(['商品交易', '去咨询'])
+  const toAsk = await actions(other.orgName)
+  await expect(toAsk).toHaveText(['添加服务商', '去咨询'])
+  await toAsk.first().tap()
+  await expect(page.getByText('已发送添加申请')).toBeVisible()
+  const ask = [page, other.mainManager.phone, 'emp/customer/listApplyCustomer', {}, other.orgCode] as const
+  expect(await call(...ask)).toMatchObject([{ customerType: 2, customerName: orgName }])
 })
 
 test('a saved search is changed, put on top, found by its words and deleted', async ({ page, top }) => {

@@ -85,7 +85,7 @@ export function findOwnProviders(mine: Identity, search: ProviderSearch): OwnPro
   return own
     .filter(({ orgCode }) => fitting.has(orgCode))
     .map((service) => {
-      const row = providerRow(service, mine.identyCode)
-      return { ...row, customerManagerImUserId: row.employeeImUserId }
+      const { employeeImUserId: customerManagerImUserId, ...row } = providerRow(service, mine.identyCode)
+      return { ...row, customerManagerImUserId }
     })
 }
