@@ -9,6 +9,8 @@ import {
 } from '@playwright/test'
 import { samplePhones } from '../server/seed/phones'
 import type { TestAids } from '../server/test-aids'
+import { addressOf } from '@contract/calls'
+import type { Ask, Data, Path } from '@contract/index'
 
 interface Fixtures {
   /** The page on top; covered pages stay in the document. */
@@ -46,6 +48,14 @@ export async function aid<Name extends keyof TestAids>(
   const reply = await page.request.post(`/test-aids/${name}`, { data: ask ?? {} })
   expect(reply.ok(), `${name}: ${reply.status()}`).toBe(true)
   return reply.json()
+}
+
+/** Calls the server as a person does, or as the employee that they are. */
+export async function call<P extends Path>(page: Page, phone: string, path: P, ask: Ask<P>, orgCode = '') {
+  const { token } = await aid(page, 'signIn', { phone })
+  const headers = { authorization: `Bearer ${token}`, orgCode }
+  const reply = await page.request.post(addressOf(path), { data: ask, headers })
+  return (await reply.json()).data as Data<P>
 }
 
 /** A phone number that nobody has yet. */

@@ -1,6 +1,6 @@
 import type { Path } from '@contract/index'
 import { afterAll, expect, test, vi } from 'vitest'
-import { pagesToCome, tabsToCome } from '@/pages-to-come/list'
+import { pagesToCome } from '@/pages-to-come/list'
 import type { IdentityQrcode } from '@contract/account'
 import type { ActionEvent, MenuPage } from '@contract/action'
 import { areas } from './areas'
@@ -125,7 +125,7 @@ test('a scanned code leads to the person behind it, that of an employee to who t
 
 test('every menu entry and notice opens a page that exists', async () => {
   const built = Object.keys(import.meta.glob('../src/pages/**/*.vue')).map((file) => file.slice(6, -4))
-  const pages = new Set([...built, ...pagesToCome, ...tabsToCome])
+  const pages = new Set([...built, ...pagesToCome])
   const events: (ActionEvent | undefined)[] = []
   const visit = (menu: MenuPage[]) => {
     expect(new Set(menu.map((entry) => entry.menuPageId)).size).toBe(menu.length)
@@ -149,7 +149,7 @@ test('every menu entry and notice opens a page that exists', async () => {
   expect(routes.length).toBeGreaterThan(100)
   expect(routes.filter((route) => !pages.has(route))).toEqual([])
   for (const event of events)
-    if (event?.actionType === 'switchTab') expect(tabsToCome.concat(built)).toContain(event.actionContent)
+    if (event?.actionType === 'switchTab') expect(built).toContain(event.actionContent)
 })
 
 test('a panel of exactly five entries, the home page among them, and larger ones', async () => {

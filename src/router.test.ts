@@ -10,7 +10,7 @@ import { orgAppMenuPage } from '../server/menus/organisation'
 import { accountAppMenuPage, accountOrderMenuPage } from '../server/menus/personal'
 import type { Employee } from '../server/records/employee'
 import { business, type Organisation } from '../server/records/organisation'
-import { pagesToCome, tabsToCome } from './pages-to-come/list'
+import { pagesToCome } from './pages-to-come/list'
 
 const flatten = (route: RouteRecordRaw, base = ''): { path: string; meta: RouteMeta }[] => {
   const path = route.path.startsWith('/') ? route.path : `${base}/${route.path}`
@@ -18,15 +18,14 @@ const flatten = (route: RouteRecordRaw, base = ''): { path: string; meta: RouteM
   return [...own, ...(route.children ?? []).flatMap((child) => flatten(child, path))]
 }
 const built = routes.flatMap((route) => flatten(route))
-const paths = [...built.map(({ path }) => path), ...tabsToCome, ...pagesToCome]
+const paths = [...built.map(({ path }) => path), ...pagesToCome]
 const known = new Set(paths)
 
 test('each page is registered once; the seven tabs and the entry page end the stack', () => {
   expect(paths).toHaveLength(known.size)
   // 372 screens, the scanner and the face check.
   expect(known.size).toBe(374)
-  const flagged = (flag: 'isTabBar' | 'isQuit') =>
-    built.filter(({ meta }) => meta[flag]).length + tabsToCome.length
+  const flagged = (flag: 'isTabBar' | 'isQuit') => built.filter(({ meta }) => meta[flag]).length
   expect([flagged('isTabBar'), flagged('isQuit')]).toEqual([7, 8])
 })
 
@@ -51,7 +50,7 @@ test('every menu entry opens a tab as a tab and a page as a page', () => {
     accountOrderMenuPage,
     ...[[], Object.values(business)].flatMap((open) => Object.values(menusOf(open))),
   ]
-  const tabs = [...built.filter(({ meta }) => meta.isTabBar).map(({ path }) => path), ...tabsToCome]
+  const tabs = built.filter(({ meta }) => meta.isTabBar).map(({ path }) => path)
   const wrong = menus.flatMap(all).filter(({ actionEvent }) => {
     const [path] = actionEvent?.actionContent.split('?') ?? []
     return (

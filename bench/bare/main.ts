@@ -4,7 +4,7 @@ import { Button, Cell, Field, List, Loading, Popup, PullRefresh } from 'vant'
 import { createApp, h, KeepAlive, nextTick, type Component } from 'vue'
 import { createRouter, createWebHashHistory, RouterView } from 'vue-router'
 import { measured } from '../walk'
-import { pagesToCome, tabsToCome } from '../../src/pages-to-come/list'
+import { pagesToCome } from '../../src/pages-to-come/list'
 
 const parts = [Button, Cell, Field, List, Loading, Popup, PullRefresh]
 const empty = { render: () => h('div', '空') }
@@ -21,7 +21,7 @@ const router = createRouter({
   routes: [
     { path: '/', component: rows },
     { path: '/empty', component: empty },
-    ...[...tabsToCome, ...pagesToCome].map((path) => ({ path, component: () => import('./page') })),
+    ...pagesToCome.map((path) => ({ path, component: () => import('./page') })),
   ],
 })
 const app = createApp({

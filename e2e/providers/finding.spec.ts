@@ -1,19 +1,9 @@
-import { addressOf } from '@contract/calls'
-import type { Ask, Data, Path } from '@contract/index'
 import { withQuery } from '@rules/addresses'
 import type { Locator, Page } from '@playwright/test'
-import { aid, expect, holdBack, newPhone, openPage, signIn, test, topScreen } from '../harness'
+import { aid, call, expect, holdBack, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 const pages = '/pages/mgr/personal/service-provider'
 const sorts = 'serviceProvider/personalServiceProviderSort'
-
-/** Calls the server as a person does, or as the employee that they are. */
-async function call<P extends Path>(page: Page, phone: string, path: P, ask: Ask<P>, orgCode = '') {
-  const { token } = await aid(page, 'signIn', { phone })
-  const headers = { authorization: `Bearer ${token}`, orgCode }
-  const reply = await page.request.post(addressOf(path), { data: ask, headers })
-  return (await reply.json()).data as Data<P>
-}
 
 /** Somebody who has one category of favourites. */
 async function newPerson(page: Page) {

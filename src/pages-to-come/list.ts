@@ -1,10 +1,4 @@
-/** Tab pages whose screen is not built yet. */
-export const tabsToCome = [
-  '/pages/mgr/personal/service-provider/service-provider-index',
-  '/pages/mgr/org/emp/emp-service/emp-service',
-]
-
-/** All other pages whose screen is not built yet; each leaves the list with its screen. */
+/** Pages whose screen is not built yet; each leaves the list with its screen. */
 export const pagesToCome = [
   '/pages/login/addfriend',
   '/pages/test/sqlitetest',
