@@ -63,7 +63,7 @@ export function seedNotices(people: People, orgs: Organisations) {
     personal(people.chen),
     5 * day,
     '认证申请被退回',
-    `“${returned.orgName}”的营业执照照片不清晰，请修改后重新提交。`,
+    `“${returned.orgName}”的简称与营业执照不符，请修改后重新提交。`,
     withQuery('/pages/open/org/apply/org-apply-update', { orgApplyNo: returned.orgApplyNo }),
   )
 

@@ -54,6 +54,6 @@ export function seedRelations(people: People, orgs: Organisations) {
     orgName: '杭州晨光广告工作室',
     orgShortName: '晨光',
     orgLicenseCode: '92330106MA2SAMPL2X',
-    refuseReason: '营业执照照片不清晰',
+    refuseReason: '企业/组织简称与营业执照不符',
   })
 }
