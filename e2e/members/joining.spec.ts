@@ -105,10 +105,16 @@ test('an invited person joins by the notice', async ({ page, top, openPhone }) =
   await top.getByRole('button', { name: '邀请加入' }).click()
   await expect(top.getByText('已邀请')).toBeVisible()
 
-  await mine.getByRole('button', { name: /系统通知/ }).click()
-  await mine.getByRole('button', { name: /组织邀请/ }).click()
+  const second = topScreen(await openPhone(phone))
+  for (const screen of [mine, second]) {
+    await screen.getByRole('button', { name: /系统通知/ }).click()
+    await screen.getByRole('button', { name: /组织邀请/ }).click()
+    await expect(screen.getByRole('button', { name: '同意加入' })).toBeVisible()
+  }
   await mine.getByRole('button', { name: '同意加入' }).click()
   await expect(mine.getByRole('button', { name: '已同意' })).toBeDisabled()
+  await second.getByRole('button', { name: '拒绝加入' }).click()
+  await expect(second.getByRole('button', { name: '已同意' })).toBeDisabled()
   await find(phone)
   await expect(top.getByText('已加入')).toBeVisible()
 })

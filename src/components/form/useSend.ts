@@ -7,6 +7,8 @@ interface Telling {
   noAnswer?: string
   /** Shows why the server, or a check on the phone, has refused; else a toast does. */
   refused?: (refusal: CallFailure) => unknown
+  /** Reads anew what the page shows, which others have changed where the server refuses. */
+  reload?: () => unknown
 }
 
 /** To be thrown by a check on the phone: the person is told as if the server had refused. */
@@ -24,8 +26,9 @@ export async function attempt(change: Promise<unknown>, telling: Telling = {}) {
     takeBack()
   } catch (error) {
     if (!(error instanceof CallFailure)) throw error
-    if (error.code === undefined) tell(noAnswer)
-    else refused(error)
+    if (error.code === undefined) return tell(noAnswer)
+    refused(error)
+    telling.reload?.()
   }
 }
 
