@@ -1,4 +1,4 @@
-import type { Nothing, PageAsk, PageData } from './calls'
+import type { Flag, Nothing, PageAsk, PageData } from './calls'
 import type { ContactsGroup, OrgService, OrgServiceUseSort, UserInfo } from './contacts'
 import type { CustomerInvitation, OrgProfile, RelationStaff, StaffChoice } from './customers'
 import type { SupplyGoods } from './storefront'
@@ -43,6 +43,20 @@ export interface ProviderShop {
   shopLogo: string
   /** In what it trades. */
   categoryName: string
+}
+/** A supplier in the book of those who buy. */
+export interface Supplier extends OrgService {
+  /** The relation with it: what `orgServiceId` is elsewhere. */
+  contactsId: string
+  buyerList: Buyer[]
+  /** How many goods it supplies, and the numbers of their categories. */
+  supplyTotal: number
+  supplySorts: number[]
+}
+/** Categories in which somebody supplies, below one of the first level, with the number of suppliers in each. */
+export interface SuppliedSorts {
+  letter: string
+  sortList: { id: number; name: string; number: number }[]
 }
 interface SupplierPerson {
   ask: Provider & { orgEmployeeNo: string }
@@ -156,7 +170,11 @@ export interface ProvidersCalls extends SortCalls {
   }
   'serviceProvider/personalServiceProvider/getOrgServiceDetail': {
     ask: Provider
-    data: { orgInfo: OrgProfile & { mainManagerEmpNo: string }; contacts: RelationStaff[] }
+    data: {
+      /** `shopCode` is empty without a shop; `supplyState` is 1 once the person may see what it supplies. */
+      orgInfo: OrgProfile & { mainManagerEmpNo: string; shopCode: string; supplyState: Flag }
+      contacts: RelationStaff[]
+    }
   }
   /** Refused where the provider has no shop. */
   'serviceProvider/personalServiceProvider/getShopBizOfOrgService': {
@@ -181,6 +199,10 @@ export interface ProvidersCalls extends SortCalls {
   'mgr/org/org-service/listServiceEmployee': { ask: Provider; data: StaffChoice }
   'mgr/org/org-service/setServiceEmp': { ask: Provider & { orgEmployeeJson: string }; data: null }
   'mgr/org/org-service/deleteOrgService': { ask: Provider; data: null }
+  'org/mgr/org-service/listSuppliers': {
+    ask: Nothing
+    data: { supplierList: Supplier[]; group: ContactsGroup[]; sortShowList: SuppliedSorts[] }
+  }
   'org/mgr/org-service/getSupplierInfo': { ask: Provider; data: SupplierInfo }
   'org/mgr/org-service/getSupplierPersonInfo': SupplierPerson
 

@@ -43,6 +43,10 @@ export function providerPage(orgServiceId: string, orgCode: string, isManager: b
   return withQuery(`/pages/mgr/org/${folder}/service-info/service-info`, { orgServiceId, orgCode })
 }
 
+/** The page of a service provider as the supplier of an organisation. */
+export const supplierPage = (orgServiceId: string, orgCode: string) =>
+  withQuery('/pages/mgr/org/supplier-manage/supplier-detail/supplier-detail', { orgServiceId, orgCode })
+
 /** The card of a person or an employee. */
 export const userCardPage = (card: UserCard) => withQuery('/pages/open/info/user-relation-info', { ...card })
 

@@ -80,6 +80,10 @@ test('managers see a provider as their supplier, with those who buy there', asyn
   })
   changeService(service, { buyers: [buyer.purchaseManager.orgEmployeeNo] })
   expect((await info()).supplierContacts[0]!.buyerList).toMatchObject([{ employeeName: '秦月' }])
+  expect((await manager(`${start}/listSuppliers`, {})).data).toMatchObject({
+    supplierList: [{ contactsId: orgServiceId, supplyTotal: 1, supplySorts: [101], buyerList: [{}] }],
+    sortShowList: [{ letter: '食品饮料', sortList: [{ id: 101, name: '茶叶', number: 1 }] }],
+  })
   const person = await manager(`${start}/getSupplierPersonInfo`, { orgServiceId, orgEmployeeNo })
   expect(person.data).toMatchObject({ employeeInfo: { employeeName: '叶青' }, buyerList: [{}] })
 

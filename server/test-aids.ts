@@ -15,12 +15,12 @@ import { befriend } from './records/friend'
 import { identityOf, personal } from './records/identity'
 import { notify } from './records/notice'
 import { setRefusal } from './records/refusal'
-import { serve } from './records/service'
+import { serve, services } from './records/service'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
 import { askShopWebLogin } from './records/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/sms-code'
 import { seedOnce } from './seed'
-import { offer, type Goods } from './seed/supply'
+import { offer, supplyAll, type Goods } from './seed/supply'
 import { settings } from './settings'
 import { newOrganisation } from './test-organisation'
 
@@ -62,6 +62,10 @@ const aids = {
   /** An organisation has these goods to supply. */
   offer({ orgCode, goods }: { orgCode: string; goods: Goods[] }) {
     offer(orgCode, goods)
+  },
+  /** All that an organisation offers is open to one of its customers. */
+  supply({ serviceId }: { serviceId: string }) {
+    supplyAll(services.get(serviceId)!)
   },
   /** A person writes to another one, who may write to them; with a card, that is sent in place of a text. */
   say({ from, to, text, card }: { from: string; to: string; text: string; card?: object }) {

@@ -8,10 +8,11 @@ import { groupsOf, regroup } from '../records/group'
 import { asEmployee, identityOf, personal, type Identity } from '../records/identity'
 import { professionName } from '../records/profession'
 import { findOwnProviders, findProviders } from '../records/provider-search'
+import { organisations } from '../records/organisation'
 import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation-books'
 import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
 import { changeService, endService, providersOf, serve, services } from '../records/service'
-import { shopOf, supplierInfo, supplierPerson } from '../records/supplier'
+import { shopOf, supplierBook, supplierInfo, supplierPerson } from '../records/supplier'
 import {
   addUseSort,
   changeUseSort,
@@ -125,7 +126,12 @@ export const providers: Handlers<ProvidersCalls> = {
     const service = providerOf(mine, ask.orgServiceId)
     const mainManager = managersOf(service.orgCode).find((manager) => manager.mainManager === 1)
     return {
-      orgInfo: { ...orgProfile(service.orgCode), mainManagerEmpNo: mainManager?.orgEmployeeNo ?? '' },
+      orgInfo: {
+        ...orgProfile(service.orgCode),
+        mainManagerEmpNo: mainManager?.orgEmployeeNo ?? '',
+        shopCode: organisations.get(service.orgCode)!.shopCode,
+        supplyState: service.supplyState,
+      },
       contacts: waitersOf(mine, service),
     }
   },
@@ -167,6 +173,7 @@ export const providers: Handlers<ProvidersCalls> = {
     endService(own(call).service)
     return null
   },
+  'org/mgr/org-service/listSuppliers': ({ employee }) => supplierBook(employee.orgCode),
   'org/mgr/org-service/getSupplierInfo': getSupplierInfo,
   'org/mgr/org-service/getSupplierPersonInfo': getSupplierPersonInfo,
 

@@ -1,12 +1,14 @@
-import type { Buyer, ProviderShop, SupplierInfo } from '@contract/providers'
+import type { Buyer, ProviderShop, SuppliedSorts, Supplier, SupplierInfo } from '@contract/providers'
 import { refuse } from '../call'
+import { aboveCategory, categories } from './category'
 import { employees } from './employee'
+import { groupsOf } from './group'
 import { identityOf, type Identity } from './identity'
 import { orgCategories } from './org-category'
 import { organisations } from './organisation'
-import { orgProfile } from './relation-books'
+import { orgProfile, providerRow } from './relation-books'
 import { waitersOf } from './relation-staff'
-import type { Service } from './service'
+import { services, type Service } from './service'
 import { suppliedGoods } from './supply'
 import { teamsOfEmployee } from './team'
 import { userInfoOf } from './user-info'
@@ -18,6 +20,32 @@ const buyersFrom = ({ buyers }: Readonly<Service>): Buyer[] =>
     const department = teamsOfEmployee(orgEmployeeNo).map(({ teamName }) => teamName)
     return { orgEmployeeNo, employeeName, employeeLogo, job: jobName, department: department.join('、') }
   })
+
+function supplierRow(service: Readonly<Service>): Supplier {
+  const goods = suppliedGoods(service)
+  return {
+    ...providerRow(service, service.customerCode),
+    contactsId: service.serviceId,
+    buyerList: buyersFrom(service),
+    supplyTotal: goods.length,
+    supplySorts: [...new Set(goods.map(({ threeCategoryId }) => aboveCategory(threeCategoryId)))],
+  }
+}
+
+/** All who supply an organisation, with what its managers sort them by. */
+export function supplierBook(orgCode: string) {
+  const supplierList = services.filter({ customerCode: orgCode }).map(supplierRow)
+  const countIn = (id: number) => supplierList.filter(({ supplySorts }) => supplySorts.includes(id)).length
+  const sortShowList: SuppliedSorts[] = categories
+    .map(({ categoryName: letter, children }) => ({
+      letter,
+      sortList: children
+        .map(({ categoryId: id, categoryName: name }) => ({ id, name, number: countIn(id) }))
+        .filter(({ number }) => number > 0),
+    }))
+    .filter(({ sortList }) => sortList.length > 0)
+  return { supplierList, group: groupsOf(orgCode, 5), sortShowList }
+}
 
 /** A service provider as its customer's supplier. */
 export function supplierInfo(mine: Identity, service: Readonly<Service>): SupplierInfo {

@@ -1,7 +1,9 @@
 import { newNo } from '../random'
 import { allCategories } from '../records/category'
-import { asEmployee, personal, type Identity } from '../records/identity'
-import { serviceBetween, services } from '../records/service'
+import { membersOf } from '../records/employee'
+import { asEmployee, identityOf, personal } from '../records/identity'
+import { organisations } from '../records/organisation'
+import { changeService, serve, serviceBetween, services, type Service } from '../records/service'
 import { supplyGoods, supplySorts } from '../records/supply'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
@@ -39,7 +41,7 @@ const household: Goods[] = [
   ['纯棉圆领T恤 可印字', 'T恤', 'goods-12', 18.8, 29, 2600],
 ]
 
-export function offer(orgCode: string, goods: Goods[]) {
+export function offer(orgCode: string, goods: readonly Goods[]) {
   for (const [supplyGoodsName, category, drawing, minSellPrice, maxSellPrice, saleTotal] of goods)
     supplyGoods.add({
       ...{ supplyGoodsCode: newNo(), orgCode, supplyGoodsName, minSellPrice, maxSellPrice, saleTotal },
@@ -49,8 +51,7 @@ export function offer(orgCode: string, goods: Goods[]) {
 }
 
 /** Opens all that an organisation offers to one of its customers. */
-function supplyAll(provider: { orgCode: string }, customer: Identity) {
-  const service = serviceBetween(provider, customer)!
+export function supplyAll(service: Readonly<Service>) {
   const sorts = supplySorts(service).flatMap(({ children }) => children)
   services.change(service.serviceId, {
     supplyState: 1,
@@ -58,9 +59,24 @@ function supplyAll(provider: { orgCode: string }, customer: Identity) {
   })
 }
 
-/** What the tea company and the trading company offer, and who gets it. */
-export function seedSupply(people: People, { tea, wuAtTrade }: Organisations) {
+/** Who offers what, and who gets it. The tea company buys from three others. */
+export function seedSupply(people: People, { tea, linAtTea, zhaoAtTea, wuAtTrade }: Organisations) {
   offer(tea.orgCode, teas)
   offer(wuAtTrade.orgCode, household)
-  for (const customer of [asEmployee(wuAtTrade), personal(people.zheng)]) supplyAll(tea, customer)
+  for (const customer of [asEmployee(wuAtTrade), personal(people.zheng)])
+    supplyAll(serviceBetween(tea, customer)!)
+
+  const buyer = asEmployee(linAtTea)
+  for (const [orgShortName, goods, buyers] of [
+    ['陶然茶器', teas.slice(-2), [linAtTea, zhaoAtTea]],
+    ['好家日用', household, [zhaoAtTea]],
+    ['彩虹文具', household.slice(5, 7), []],
+  ] as const) {
+    const { orgCode } = organisations.find({ orgShortName })!
+    offer(orgCode, goods)
+    const [manager, ...waiters] = membersOf(orgCode).map(({ orgEmployeeNo }) => orgEmployeeNo)
+    const service = serve(identityOf(2, manager!), buyer)
+    changeService(service, { waiters, buyers: buyers.map(({ orgEmployeeNo }) => orgEmployeeNo) })
+    supplyAll(service)
+  }
 }

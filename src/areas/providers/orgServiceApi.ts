@@ -23,6 +23,7 @@ export const orgServiceApi = {
   deleteOrgService: (orgCode: string, orgServiceId: string) =>
     change('mgr/org/org-service/deleteOrgService', { orgServiceId }, { orgCode }),
 
+  listSuppliers: (orgCode: string) => read('org/mgr/org-service/listSuppliers', {}, { orgCode }),
   getSupplierInfo: (orgServiceId: string, orgCode: string) =>
     read('org/mgr/org-service/getSupplierInfo', { orgServiceId }, { orgCode }),
   getSupplierPersonInfo: (orgCode: string, orgServiceId: string, orgEmployeeNo: string) =>
