@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { expect, newPhone, pick, signIn, test, topScreen } from '../harness'
+import { expect, newPhone, openPage, pick, samplePhones, signIn, test, topScreen } from '../harness'
 
 const photo = (name: string) => ({
   name,
@@ -81,4 +81,32 @@ test('a new person founds a company', async ({ page, top, openPhone }) => {
       await expect(screen.locator('canvas')).toBeVisible()
     }
   })
+})
+
+test('a photo that cannot be read is not taken for a licence', async ({ page, top }) => {
+  await signIn(page, samplePhones.otherManager)
+  await openPage(page, '/pages/open/org/apply/org-apply')
+  const box = top.getByRole('button', { name: '上传营业执照' })
+  await pick(page, box, { name: 'broken.jpg', mimeType: 'image/jpeg', buffer: Buffer.alloc(3_000_000, 7) })
+  await expect(page.getByText('图片无法读取，请重新选择')).toBeVisible()
+  await expect(box.locator('img')).toHaveCount(0)
+})
+
+test('who belongs to five organisations fills in no form in vain', async ({ page, top }) => {
+  await signIn(page, samplePhones.otherManager)
+  await page.route('**/org/query/getUserOrg', async (route) => {
+    const response = await route.fetch()
+    const { data, ...reply } = await response.json()
+    const five = [1, 2, 3, 4, 5].map((number) => ({
+      ...data[0],
+      orgCode: `${number}`,
+      orgEmployeeNo: `${number}`,
+    }))
+    await route.fulfill({ response, json: { ...reply, data: five } })
+  })
+  await Promise.all([page.waitForResponse('**/org/query/getUserOrg'), page.goto('/')])
+  await top.getByRole('button', { name: '更多功能' }).click()
+  await top.getByRole('menuitem', { name: '添加企业/组织' }).click()
+  await top.getByRole('button', { name: '创建新企业/组织' }).click()
+  await expect(top.getByText('最多只能加入5个企业/组织')).toBeVisible()
 })
