@@ -117,6 +117,7 @@ export async function fingers(page: Page) {
 /** Lets a finger rest on something. */
 export async function press(page: Page, element: Locator, time = 600) {
   const touch = await fingers(page)
+  await element.scrollIntoViewIfNeeded()
   const { x, y } = (await element.boundingBox())!
   await touch('touchStart', [{ x: x + 20, y: y + 15 }])
   await page.waitForTimeout(time)

@@ -1,12 +1,4 @@
-import type { Locator, Page } from '@playwright/test'
-import { aid, expect, openPage, signIn, test, topScreen } from '../harness'
-
-async function press(page: Page, target: Locator) {
-  await target.hover()
-  await page.mouse.down()
-  await page.waitForTimeout(500)
-  await page.mouse.up()
-}
+import { aid, expect, openPage, press, signIn, test, topScreen } from '../harness'
 
 test('a department gets members and a head, who then adds to it themselves', async ({
   page,

@@ -1,15 +1,6 @@
-import type { Locator, Page } from '@playwright/test'
-import { aid, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
+import { aid, expect, newPhone, openPage, press, signIn, test, topScreen } from '../harness'
 
 const structure = '/pages/mgr/org/org-structure/org-structure'
-
-/** Lets a finger rest, which opens a menu or a sheet. */
-async function press(page: Page, target: Locator) {
-  await target.hover()
-  await page.mouse.down()
-  await page.waitForTimeout(500)
-  await page.mouse.up()
-}
 
 test('a person asks to join, gets a place and a role, and loses them; their menu follows each time', async ({
   page,
