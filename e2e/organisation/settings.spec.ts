@@ -155,6 +155,8 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await top.getByPlaceholder('请填写联系电话').fill('13800000000')
   await button('提交').click()
   await expect(top.getByRole('status')).toHaveText('待处理')
+  // While the person changes it once more, the bank accepts.
+  await button('重新申请').click()
 
   await openPage(bankPhone, bankList)
   await card.getByRole('button', { name: orgName }).click()
@@ -162,4 +164,6 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await expect(bank.getByRole('tab', { name: '已通过' })).toBeVisible()
   await bank.getByRole('tab', { name: '已通过' }).click()
   await expect(card).toContainText('梁宏')
+  await button('返回').click()
+  await expect(top.getByRole('status')).toHaveText('已处理')
 })
