@@ -144,18 +144,25 @@ test('a login that has ended opens no page, and leaves the sign-in form alone', 
 }) => {
   const phone = newPhone()
   await signIn(page, phone)
+  // The next start asks for it once more, and hears late that the tokens are no longer good.
+  await page.route('**/getUserProfile', (route) => route.abort())
+  const chats = page.waitForResponse('**/getImIdentityLoginKey')
   await page.goto(person)
   await expect(top.getByTestId('person')).toContainText('用户')
+  await chats
+  await page.unrouteAll()
   await aid(page, 'expireTokens', { phone, kinds: ['access', 'refresh'] })
+  const refused = page.waitForResponse('**/getTokenByRefreshToken')
   await page.reload()
   await expect(top).toHaveAttribute('data-route', login)
-  await page.goto('/pages/mgr/personal/setting/setting')
-  await expect(top).toHaveAttribute('data-route', login)
   await phoneField(page).fill('13800000099')
+  await refused
   await context.setOffline(true)
   await context.setOffline(false)
   await page.waitForTimeout(1000)
   await expect(phoneField(page)).toHaveValue('13800000099')
+  await page.goto('/pages/mgr/personal/setting/setting')
+  await expect(top).toHaveAttribute('data-route', login)
 })
 
 test('signing out leaves nothing of the person, and the next one sees only their own', async ({
