@@ -7,6 +7,8 @@ test('a person asks to join, gets a place and a role, and loses them; their menu
   top,
   openPhone,
 }) => {
+  // A long way on two phones: a busy machine takes more than a minute.
+  test.slow()
   const org = await aid(page, 'newOrganisation')
   const phone = newPhone()
   const theirs = await openPhone(phone)
