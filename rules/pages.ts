@@ -68,6 +68,10 @@ interface QuickBuy {
   sellerEmpNo: string
 }
 
+/** Goods of a service provider: whoever the person acts for, they buy for themselves. */
+export const providerBuyPage = (orgCode: string, sellerEmpNo: string) =>
+  quickBuyPage({ orgCode, buyerType: 1, buyerOrgCode: '', sellerEmpNo })
+
 /** Goods to be bought without a shop. */
 export const quickBuyPage = (buy: QuickBuy) =>
   withQuery('/pages/mgr/quick-trade/buy/quick-goods-buy', { ...buy })

@@ -74,5 +74,5 @@ test('an organisation offers its service to a person, who agrees, and to an empl
   await expect(theirs.getByText('添加成功')).toBeVisible()
   await expect(row).toContainText('已通过')
   await openPage(theirs, '/pages/mgr/personal/service-provider/service-provider-list')
-  await expect(screen.getByRole('button', { name: orgName, exact: true })).toBeVisible()
+  await expect(screen.getByRole('button', { name: `${orgName} 服务商` })).toBeVisible()
 })

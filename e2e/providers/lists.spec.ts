@@ -10,7 +10,7 @@ test('a person trades with a service provider, writes to it, finds it, and gives
   await signIn(page, person.phone)
   await aid(page, 'serve', { orgEmployeeNo: provider.employee.orgEmployeeNo, phone: person.phone })
   await openPage(page, '/pages/mgr/personal/service-provider/service-provider-list')
-  const row = top.getByRole('button', { name: provider.orgName, exact: true })
+  const row = top.getByRole('button', { name: `${provider.orgName} 服务商` })
   await expect(top.getByText('我的服务商(1)')).toBeVisible()
   await expect(top.getByRole('button', { name: '聊一聊' })).toBeHidden()
   await top.getByRole('button', { name: `${provider.orgName}的操作` }).tap()
@@ -69,7 +69,7 @@ test("an employee's providers lead managers to the organisation's book, others t
     for (const list of ['emp-service-list', 'service-info/all-service-list']) {
       await openPage(page, withQuery(`/pages/mgr/org/emp/emp-service/${list}`, { orgCode }))
       await expect(top.getByText(/^(我的|全部)服务商\(1\)$/)).toBeVisible()
-      await top.getByRole('button', { name: provider.orgName, exact: true }).tap()
+      await top.getByRole('button', { name: `${provider.orgName} 服务商` }).tap()
       await expect(top).toHaveAttribute('data-route', `/pages/mgr/org/${folder}/service-info/service-info`)
     }
   }

@@ -21,9 +21,11 @@ const tell = (words: string) => void (takeBack = toast(words))
 /** Waits for a change; says so where it is refused or no answer comes. */
 export async function attempt(change: Promise<unknown>, telling: Telling = {}) {
   const { noAnswer = '操作失败，请检查网络', refused = ({ msg }) => tell(msg) } = telling
+  // What the change itself has said of a failure stays.
+  const takeBackFormer = takeBack
   try {
     await change
-    takeBack()
+    takeBackFormer()
   } catch (error) {
     if (!(error instanceof CallFailure)) throw error
     if (error.code === undefined) return tell(noAnswer)
