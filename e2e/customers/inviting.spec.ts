@@ -29,7 +29,9 @@ test('a manager invites people by number and from the phone book to become custo
   await expect(box).toHaveValue('')
   await expect(top.getByText('搜索结果：')).toBeHidden()
 
+  await page.route('**/searchNewCustomer', (route) => route.abort(), { times: 1 })
   await find(found)
+  await button('加载失败，点击重试').tap()
   await page.route('**/invitePersonalCustomer', (route) => route.abort(), { times: 1 })
   await button('发送邀请').tap()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
