@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, openPage, press, signIn, test, topScreen } from '../harness'
+import { aid, expect, newPhone, openPage, press, samplePhones, signIn, test, topScreen } from '../harness'
 
 const book = '/pages/mgr/org/customer-manage/customer-manage'
 const ownCustomers = '/pages/mgr/org/emp/emp-customer/emp-customer'
@@ -9,7 +9,7 @@ async function openOwn(page: Page, orgShortName: string) {
   await page.getByRole('button', { name: '切换身份' }).click()
   const choice = page.getByRole('dialog', { name: '切换身份' })
   await choice.getByRole('button', { name: orgShortName }).click()
-  await topScreen(page).getByRole('navigation').getByRole('button', { name: '客户' }).click()
+  await topScreen(page).getByRole('navigation').getByRole('button', { name: '客户', exact: true }).click()
   await expect(page).toHaveURL(ownCustomers)
 }
 
@@ -149,6 +149,34 @@ test('an employee sorts and finds their own customers', async ({ page, top }) =>
 
   await button('全部客户 (2)').click()
   await expect(top.getByText('全部客户(2)')).toBeVisible()
+  for (const [current, next] of [
+    ['老主顾', '默认分组'],
+    ['默认分组', '老主顾'],
+  ] as const) {
+    await press(page, button('苏禾'))
+    await button('设置分组').click()
+    await expect(top.getByRole('radio', { name: current })).toBeChecked()
+    await top.getByRole('radio', { name: next }).click()
+    await button('保存').click()
+  }
   await button('苏禾').click()
   await expect(page).toHaveURL(new RegExp(`/emp-customer/customer-info/personal/.*orgCode=${orgCode}`))
+})
+
+test('who was found among the customers of one organisation is gone once the person acts for another', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, samplePhones.manager)
+  await page.goto('/')
+  await openOwn(page, '青禾茶业')
+  const box = top.getByRole('textbox', { name: '搜索客户' })
+  await box.fill('郑')
+  await box.press('Enter')
+  await expect(top.getByRole('button', { name: '郑国强' })).toBeVisible()
+  await top.getByRole('navigation').getByRole('button', { name: 'Vemo' }).click()
+  await openOwn(page, '海川贸易')
+  await expect(top.getByText('我的客户')).toBeVisible()
+  await expect(box).toHaveValue('')
+  await expect(top.getByRole('button', { name: '郑国强' })).toBeHidden()
 })
