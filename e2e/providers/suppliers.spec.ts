@@ -1,4 +1,4 @@
-import { aid, expect, openPage, press, signIn, test } from '../harness'
+import { aid, expect, newPhone, openPage, press, signIn, test } from '../harness'
 
 test('managers find a supplier by what it supplies, give it buyers, and see it with its staff', async ({
   page,
@@ -57,4 +57,30 @@ test('managers find a supplier by what it supplies, give it buyers, and see it w
   await button(/采购人员.*\+1/).tap()
   await expect(top.getByText('客户服务人员(3)')).toBeVisible()
   await expect(button('秦月')).toBeVisible()
+})
+
+test('a person sees what a provider supplies to them, and its shop', async ({ page, top }) => {
+  const { orgCode, shopCode, employee } = await aid(page, 'newOrganisation')
+  const phone = newPhone()
+  await signIn(page, phone)
+  const { serviceId } = await aid(page, 'serve', { orgEmployeeNo: employee.orgEmployeeNo, phone })
+  const detail = '/pages/mgr/personal/service-provider/service-provider-detail'
+  await openPage(page, `${detail}?orgServiceId=${serviceId}`)
+  const button = (name: string | RegExp) => top.getByRole('button', { name })
+
+  await button('店铺业务').tap()
+  await button('店铺订单').tap()
+  await expect(page).toHaveURL(new RegExp(`shop-order-list\\?orgCode=${orgCode}$`))
+  await page.goBack()
+  await button('进入店铺').tap()
+  await expect(page).toHaveURL(new RegExp(`shop-index\\?shopCode=${shopCode}$`))
+
+  await aid(page, 'offer', { orgCode, goods: [['明前龙井', '绿茶', 'goods-01', 158.5, 158.5, 3]] })
+  await openPage(page, `${detail}?orgServiceId=${serviceId}`)
+  await expect(button('店铺业务')).toBeVisible()
+  await expect(button('供应商品')).toBeHidden()
+  await aid(page, 'supply', { serviceId })
+  await page.reload()
+  await button('供应商品').tap()
+  await expect(button(/明前龙井/)).toContainText('¥158.5')
 })

@@ -45,6 +45,6 @@ export function supplySorts({ orgCode, supplySorts }: Readonly<Service>): Supply
 export function changeSupplySorts(service: Readonly<Service>, added: number[], removed: number[]) {
   const offered = offeredIn(service.orgCode)
   if (!added.every((categoryId) => offered.has(categoryId))) throw refuse('该类目没有商品')
-  const kept = service.supplySorts.filter((categoryId) => ![...added, ...removed].includes(categoryId))
-  services.change(service.serviceId, { supplySorts: [...kept, ...added] })
+  const kept = service.supplySorts.filter((categoryId) => !removed.includes(categoryId))
+  services.change(service.serviceId, { supplySorts: [...new Set([...kept, ...added])] })
 }

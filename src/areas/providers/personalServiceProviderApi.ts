@@ -15,7 +15,7 @@ export const personalServiceProviderApi = {
   getShopBizOfOrgService: (orgServiceId: string) =>
     read('serviceProvider/personalServiceProvider/getShopBizOfOrgService', { orgServiceId }),
   /** What an organisation supplies to the person, or to the own organisation. */
-  querySupplyForMe: (orgCode: string, myIdentyType: IdentityType, myOrgCode: string) =>
+  querySupplyForMe: (orgCode: string, myIdentyType: IdentityType, myOrgCode?: string) =>
     read('supply/getMySupplyByOrg', { orgCode, myIdentyType }, { orgCode: myOrgCode }),
   async deleteOrgService(orgServiceId: string) {
     await change('serviceProvider/personalServiceProvider/deleteOrgService', { orgServiceId })
