@@ -1,3 +1,6 @@
 /** A list with one entry more at its end, or without it where it stood there already. */
 export const toggled = <Entry>(list: readonly Entry[], entry: Entry) =>
   list.includes(entry) ? list.filter((one) => one !== entry) : [...list, entry]
+
+/** The ids in a text that separates them by commas. */
+export const idsIn = (text = '') => text.split(',').filter(Boolean)

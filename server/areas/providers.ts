@@ -1,5 +1,6 @@
 import type { PageAsk } from '@contract/calls'
 import type { ProvidersCalls, ProviderSearch } from '@contract/providers'
+import { idsIn } from '@rules/lists'
 import type { Call, Handlers } from '../call'
 import { askForService, decide, receivedInvitations } from '../records/customer-apply'
 import { managersOf, type Employee } from '../records/employee'
@@ -16,7 +17,6 @@ import { shopOf, supplierBook, supplierInfo, supplierPerson } from '../records/s
 import {
   addUseSort,
   changeUseSort,
-  idsIn,
   removeUseSort,
   savedSearch,
   searchesOf,

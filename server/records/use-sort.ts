@@ -1,5 +1,6 @@
 import type { OrgServiceUseSort } from '@contract/contacts'
 import type { ListedSearch } from '@contract/providers'
+import { idsIn } from '@rules/lists'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
@@ -38,8 +39,6 @@ export const searchesOf = ({ identyCode }: Identity, pId: string, keyword: strin
         .map((id) => findMarket(id)?.marketName ?? '')
         .join(),
     }))
-
-export const idsIn = (list: string) => list.split(',').filter(Boolean)
 
 function ownSort({ identyCode }: Identity, orgServiceUseSortId: string) {
   const sort = sorts.get(orgServiceUseSortId)

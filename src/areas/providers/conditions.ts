@@ -18,8 +18,6 @@ export const noConditions = (): Conditions => ({
   marketIds: [],
 })
 
-export const idsIn = (text = '') => text.split(',').filter(Boolean)
-
 /** The folder with the provider pages of the person, or of an employee of the organisation. */
 export const providerPages = (orgCode?: string) =>
   orgCode ? '/pages/mgr/org/emp/emp-service' : '/pages/mgr/personal/service-provider'
