@@ -26,17 +26,31 @@ test('a saved search leads to a new organisation, which is asked and agrees to s
   top,
   openPhone,
 }) => {
+  // Three phones start one after the other.
+  test.slow()
   const { orgCode, orgName, orgShortName, mainManager, employee } = await aid(page, 'newOrganisation', spices)
   const { orgEmployeeNo } = employee
   const reception = { orgEmployeeJson: JSON.stringify([{ type: 'add', orgEmployeeNo }]) }
   await call(page, mainManager.phone, 'mgr/org/org-biz-employee/setOrgReception', reception, orgCode)
-  const { phone, pid } = await newPerson(page)
-  const button = (name: string | RegExp) => top.getByRole('button', { name })
-  const dialog = page.getByRole('dialog')
+  const theirs = await openPhone(employee.phone)
+  await topScreen(theirs).getByRole('button', { name: '切换身份' }).tap()
+  await theirs.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name: orgShortName }).tap()
 
-  await openPage(page, withQuery(`${pages}/sort/sort-list`, { pid, sortName: '干杂批发' }))
-  await expect(top.getByText('暂无关键字设置')).toBeVisible()
-  await button('添加关键字').tap()
+  const phone = newPhone()
+  await signIn(page, phone)
+  const button = (name: string) => top.getByRole('button', { name })
+  const dialog = page.getByRole('dialog')
+  const tab = `${pages}/service-provider-index`
+  const openSearch = async () => {
+    await top.getByRole('button', { name: '干杂批发', exact: true }).tap()
+    await top.getByRole('button', { name: orgShortName, exact: true }).tap()
+  }
+
+  await openPage(page, tab)
+  await button('新建分类').tap()
+  await top.getByPlaceholder('请输入分类名称').fill('干杂批发')
+  await button('确认提交').tap()
+  await button('在干杂批发中添加关键字').tap()
   await top.getByPlaceholder('请输入关键字').fill(orgShortName)
   await button('行业').tap()
   await dialog.getByRole('radio', { name: '食品生鲜' }).tap()
@@ -50,16 +64,13 @@ test('a saved search leads to a new organisation, which is asked and agrees to s
   await dialog.getByRole('button', { name: '确认选择' }).tap()
   await button('确认提交').tap()
 
-  await button(new RegExp(`^${orgShortName}.*食品生鲜`)).tap()
+  await openSearch()
   await expect(top.getByText('暂无匹配的服务商')).toBeVisible()
   await button('查找更多服务商').tap()
   await button(`${orgName}的操作`).tap()
   await button('去咨询').tap()
   await say(top, '有花椒吗')
 
-  const theirs = await openPhone(employee.phone)
-  await topScreen(theirs).getByRole('button', { name: '切换身份' }).tap()
-  await theirs.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name: orgShortName }).tap()
   await topScreen(theirs).getByText('有花椒吗').tap()
   await say(topScreen(theirs), '有，汉源的')
   await expect(top.getByText('有，汉源的')).toBeVisible()
@@ -85,13 +96,13 @@ test('a saved search leads to a new organisation, which is asked and agrees to s
   await expect(button(`${orgName}的操作`)).toBeVisible()
 
   // The search now finds it without looking further, and goes back past the page that was replaced.
-  await openPage(page, withQuery(`${pages}/sort/sort-list`, { pid, sortName: '干杂批发' }))
-  await button(new RegExp(`^${orgShortName}.*食品生鲜`)).tap()
+  await openPage(page, tab)
+  await openSearch()
   await expect(button(`${orgName}的操作`)).toBeVisible()
   await button('查找更多服务商').tap()
   await expect(top).toHaveAttribute('data-route', `${pages}/find-service/find-service-result`)
   await page.goBack()
-  await expect(top).toHaveAttribute('data-route', `${pages}/sort/sort-list`)
+  await expect(top).toHaveAttribute('data-route', tab)
 })
 
 test('results are narrowed down by cities and their markets; what is not confirmed changes nothing', async ({
