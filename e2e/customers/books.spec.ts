@@ -37,8 +37,9 @@ test('a manager invites customers, sorts them and says who serves them, who see 
     await button(confirm).click()
   }
   await button('添加客户').click()
-  await top.getByRole('textbox').fill(found)
-  await top.getByRole('textbox').press('Enter')
+  const number = top.getByRole('textbox', { name: '搜索Vemo号/手机号' })
+  await number.fill(found)
+  await number.press('Enter')
   await button('发送邀请').click()
   await expect(top.getByText('已邀请')).toBeVisible()
   await button('手机通讯录').click()

@@ -1,7 +1,10 @@
 import type { OrgCustomer } from '@contract/contacts'
 import type { PersonalCustomer } from '@contract/customers'
+import { findIdentity } from '@rules/identity'
 import { chatConfigApi } from '@/areas/contacts/chatConfigApi'
 import { execPageMethod } from '@/shell/pages'
+import { useContactsData } from '@/store/contactsData'
+import { useCustomerData } from '@/store/customerData'
 import { empCustomerApi } from './empCustomerApi'
 import { orgCustomerMgr } from './orgCustomerMgr'
 
@@ -12,6 +15,8 @@ export interface CustomerFamily {
   folder: string
   /** Those whose names hold the words; all of them without any. */
   find(orgCode: string, keywords: string): Promise<OrgCustomer[]>
+  /** All that the phone has already. */
+  known(orgCode: string): OrgCustomer[] | undefined
   /** What a customer is called in lists. */
   nameOf(customer: OrgCustomer): string
   api: Pick<typeof empCustomerApi, 'getPersonalCustomer' | 'getOrgCustomer'>
@@ -30,6 +35,7 @@ export const managers: CustomerFamily = {
   isManager: true,
   folder: '/pages/mgr/org/customer-manage',
   find: (orgCode, keywords) => orgCustomerMgr.queryOrgCustomer(orgCode, { ...everybody, keywords }),
+  known: (orgCode) => useCustomerData().getBook(orgCode)?.customerList,
   nameOf: ({ customerType, customerName, customerNoteName }) =>
     (customerType === 1 && customerNoteName) || customerName,
   api: orgCustomerMgr,
@@ -46,6 +52,7 @@ export const employees: CustomerFamily = {
   isManager: false,
   folder: '/pages/mgr/org/emp/emp-customer',
   find: (orgCode, keywords) => orgCustomerMgr.queryCustomerOfEmp(orgCode, { ...everybody, keywords }),
+  known: (orgCode) => findIdentity(useContactsData().contactsList, 2, orgCode)?.orgCustomerList,
   nameOf: ({ customerType, customerName, customerNoteName, noteName }) =>
     (customerType === 1 && noteName) || customerNoteName || customerName,
   api: empCustomerApi,
