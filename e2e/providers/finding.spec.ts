@@ -100,7 +100,7 @@ test('a saved search leads to a new organisation, which is asked and agrees to s
   await openSearch()
   await expect(button(`${orgName}的操作`)).toBeVisible()
   await button('查找更多服务商').tap()
-  await expect(top).toHaveAttribute('data-route', `${pages}/find-service/find-service-result`)
+  await expect(page).toHaveURL(/find-service-result\?findType=findAll&.*&areaId=510100&marketIds=11$/)
   await page.goBack()
   await expect(top).toHaveAttribute('data-route', tab)
 })

@@ -25,7 +25,7 @@ export const providerPages = (orgCode?: string) =>
 /** All organisations, or the own service providers among them, that fit the conditions. */
 export const foundPage = (orgCode: string | undefined, findType: string, conditions: Conditions) =>
   withQuery(`${providerPages(orgCode)}/find-service/find-service-result`, {
-    ...{ orgCode, findType, keyword: conditions.keyword },
+    ...{ orgCode: orgCode || null, findType, keyword: conditions.keyword },
     ...{ professionId: conditions.professionId, professionName: conditions.professionName },
     areaId: conditions.areaId || 'null',
     marketIds: conditions.marketIds.join(),
