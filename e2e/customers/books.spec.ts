@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, openPage, press, samplePhones, signIn, test, topScreen } from '../harness'
+import {
+  aid,
+  call,
+  expect,
+  newPhone,
+  openPage,
+  press,
+  samplePhones,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 const book = '/pages/mgr/org/customer-manage/customer-manage'
 const ownCustomers = '/pages/mgr/org/emp/emp-customer/emp-customer'
@@ -180,4 +191,32 @@ test('who was found among the customers of one organisation is gone once the per
   await expect(top.getByText('我的客户')).toBeVisible()
   await expect(box).toHaveValue('')
   await expect(top.getByRole('button', { name: '郑国强' })).toBeHidden()
+})
+
+test('a manager who does not wait sees where customers went all the same', async ({ page, top }) => {
+  const { orgCode, employee, subManager, shopManager } = await aid(page, 'newOrganisation')
+  await aid(page, 'serve', { orgEmployeeNo: employee.orgEmployeeNo, phone: shopManager.phone })
+  await call(page, subManager.phone, 'contacts-group/addGroup', { groupType: 4, groupName: '茶楼' }, orgCode)
+  await signIn(page, subManager.phone)
+  await openPage(page, `${book}?orgCode=${orgCode}`)
+  const button = (name: string) => top.getByRole('button', { name })
+  await button('全部客户 (1)').click()
+  const chooseGroup = async () => {
+    await press(page, button('方圆'))
+    await button('设置分组').click()
+  }
+
+  await chooseGroup()
+  await top.getByRole('radio', { name: '茶楼' }).click()
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/moveToGroup', (route) => held.then(() => route.continue()), { times: 1 })
+  await button('保存').click()
+  await page.goBack()
+  await expect(button('方圆')).toBeVisible()
+  const read = page.waitForResponse('**/queryOrgCustomer')
+  letGo()
+  await read
+  await chooseGroup()
+  await expect(top.getByRole('radio', { name: '茶楼' })).toBeChecked()
 })

@@ -1,5 +1,6 @@
 import { runNamed, withQuery } from '@rules/addresses'
-import { getPages, navigateTo, pagesOf, redirectTo } from '@/platform/pages/stack'
+import type { Page } from '@/platform/pages/page'
+import { navigateTo, pagesOf, redirectTo } from '@/platform/pages/stack'
 
 /**
  * Calls a method of every open page of a route, the lowest first, so that the visible one is never stale. The method
@@ -16,11 +17,9 @@ export function execPageMethod(pagePath: string, methodName = 'reloadData()', ar
   }
 }
 
-/** Lets the page below the visible one read anew what it shows, by the name that it gives that. */
-export function reloadBelow() {
-  const below = getPages().at(-2)
-  if (below) ['init', 'query', 'reloadData'].some((name) => runNamed(below.exposed, name))
-}
+/** Lets a page read anew what it shows, by the name that it gives that. */
+export const reloadPage = ({ exposed }: Page) =>
+  ['init', 'query', 'reloadData'].some((name) => runNamed(exposed, name))
 
 export interface ExplorerOptions {
   url: string
