@@ -18,14 +18,17 @@ export const noConditions = (): Conditions => ({
   marketIds: [],
 })
 
-/** The folder with the provider pages of the person, or of an employee of the organisation. */
-export const providerPages = (orgCode?: string) =>
-  orgCode ? '/pages/mgr/org/emp/emp-service' : '/pages/mgr/personal/service-provider'
+/** A page that there is once for the person, and once for an employee of the organisation. */
+export const pageFor = (orgCode: string, page: string, params: Record<string, string> = {}) =>
+  withQuery(`/pages/mgr/${orgCode ? 'org/emp/emp-service' : 'personal/service-provider'}/${page}`, {
+    orgCode: orgCode || null,
+    ...params,
+  })
 
 /** All organisations, or the own service providers among them, that fit the conditions. */
-export const foundPage = (orgCode: string | undefined, findType: string, conditions: Conditions) =>
-  withQuery(`${providerPages(orgCode)}/find-service/find-service-result`, {
-    ...{ orgCode: orgCode || null, findType, keyword: conditions.keyword },
+export const foundPage = (orgCode: string, findType: string, conditions: Conditions) =>
+  pageFor(orgCode, 'find-service/find-service-result', {
+    ...{ findType, keyword: conditions.keyword },
     ...{ professionId: conditions.professionId, professionName: conditions.professionName },
     areaId: conditions.areaId || 'null',
     marketIds: conditions.marketIds.join(),
