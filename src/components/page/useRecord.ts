@@ -6,8 +6,8 @@ import { usePage } from './usePage'
 
 /**
  * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. Other pages
- * may call `reloadData`; what is shown stays until the new record comes. With `eachShow` it is loaded anew whenever the
- * page comes to the top. `known` is shown meanwhile: what the phone has of the record already.
+ * may call `reloadData`, or `init`; what is shown stays until the new record comes. With `eachShow` it is loaded anew
+ * whenever the page comes to the top. `known` is shown meanwhile: what the phone has of the record already.
  */
 export function useRecord<Entry>(
   load: () => Promise<Entry>,
@@ -34,7 +34,7 @@ export function useRecord<Entry>(
     }
   }
 
-  expose({ reloadData })
+  expose({ reloadData, init: reloadData })
   if (eachShow) onShow(reloadData)
   else reloadData()
   return { record, failure, reloadData }
