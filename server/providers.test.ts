@@ -74,19 +74,21 @@ test('a saved search finds own providers alone, and opens with what it looks for
   const { data: tree } = await server.call(`${sorts}/listOrgServiceUseSort`, {}, { token })
   const pId = tree[0]!.orgServiceUseSortId
   const search = { professionId: '0103', areaId: '510100', marketIds: '11,5' }
-  await call('saveOrgServiceUseSort', { pId, sortName: '白胡椒', ...search })
+  await call('saveOrgServiceUseSort', { pId, sortName: '胡椒', ...search })
 
   expect((await call('listChildSort', { pId, keyword: '花' })).data).toEqual([])
   const [saved] = (await call('listChildSort', { pId, keyword: '胡椒' })).data
   expect(saved).toMatchObject({ professionName: '食品生鲜', marketNames: '蜀南香料市场,锦江服饰广场' })
 
+  const { orgServiceUseSortId } = saved!
+  const renamed = { orgServiceUseSortId, sortName: '白胡椒' }
+  await server.call(`${sorts}/updateSortName`, renamed, { token })
+
   const [served] = ['白胡椒批发', '白胡椒零售'].map((orgDesc) =>
     newOrganisation({ orgDesc, professionId: '0103', cityAreaId: '510100', marketId: '11' }),
   )
   serve(asEmployee(served!.mainManager), personal(findByPhone(samplePhones.person)!))
-  const { data } = await call('searchServiceProviderBySort', {
-    orgServiceUseSortId: saved!.orgServiceUseSortId,
-  })
+  const { data } = await call('searchServiceProviderBySort', { orgServiceUseSortId })
   expect(data).toMatchObject({ keyword: '白胡椒', professionName: '食品生鲜', ...search })
   expect(data.orgList.map(({ orgCode }) => orgCode)).toEqual([served!.orgCode])
 })

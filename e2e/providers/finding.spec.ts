@@ -221,7 +221,12 @@ test('a saved search is changed, put on top, found by its words and deleted', as
   await choose('白胡椒', '取消置顶')
   await expect(rows).toHaveText([/花椒/, /白胡椒/])
 
+  await page.route('**/getSortDetail', (route) => route.abort(), { times: 1 })
   await choose('白胡椒', '编辑')
+  const retry = top.getByRole('button', { name: '重试' })
+  await expect(retry).toBeVisible()
+  await expect(top.getByRole('button', { name: '返回' })).toBeVisible()
+  await retry.tap()
   const market = top.getByRole('button', { name: /^市场/ })
   await expect(market).toHaveText(/蜀南香料市场,锦江服饰广场/)
   await top.getByRole('button', { name: '城市 四川省-成都市' }).tap()

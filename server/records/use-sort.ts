@@ -85,10 +85,11 @@ export function addUseSort(identity: Identity, { pId = '', ...given }: Given & {
   })
 }
 
+/** What is not given stays as it was. */
 export function changeUseSort(identity: Identity, orgServiceUseSortId: string, given: Given) {
-  const { nlevel } = ownSort(identity, orgServiceUseSortId)
-  if (nlevel === 1) checkCategory(identity, given, orgServiceUseSortId)
-  sorts.change(orgServiceUseSortId, checked(given))
+  const sort = ownSort(identity, orgServiceUseSortId)
+  if (sort.nlevel === 1) checkCategory(identity, given, orgServiceUseSortId)
+  sorts.change(orgServiceUseSortId, checked({ ...sort, ...given }))
 }
 
 export function setOnTop(identity: Identity, orgServiceUseSortId: string, toTop: 0 | 1) {
