@@ -48,6 +48,10 @@ test('a manager names a customer for everybody, and gives it another manager, wh
     await expect(name).toBeVisible()
   }
   expect(saves).toBe(0)
+  await button('商品交易订单').click()
+  await expect(page).toHaveURL(
+    /quick-order-list\?orgCode=\d+&buyerType=1&buyerCode=\d+&buyerOrgCode=&mainState=1$/,
+  )
 
   await signIn(page, employee.phone)
   await openPage(
