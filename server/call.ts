@@ -33,9 +33,14 @@ export interface Call<Ask> {
   readonly from: string
 }
 
-/** One function for each call of an area. They run at once, without waiting, so that a call changes all or nothing. */
+/**
+ * One function for each call of an area. They run at once, without waiting, so that a call changes all or nothing. Where
+ * the contract has no data, they give nothing.
+ */
 export type Handlers<Table extends CallTable<Table>> = {
-  [Path in keyof Table]: (call: Call<Table[Path]['ask']>) => Table[Path]['data']
+  [Path in keyof Table]: (
+    call: Call<Table[Path]['ask']>,
+  ) => [Table[Path]['data']] extends [null] ? undefined : Table[Path]['data']
 }
 
 export class Refusal extends Error {

@@ -105,24 +105,20 @@ export const contacts: Handlers<ContactsCalls> = {
   'friends/updateNoteName'({ ask, caller }) {
     const { mine, target } = ownFriendship(caller, ask.friendsId)
     nameTarget(mine, target, ask.noteName)
-    return null
   },
   'friends/moveToGroup'({ ask, caller }) {
     const { mine } = ownFriendship(caller, ask.friendsId)
     friends.change(ask.friendsId, { contactsGroupId: chosenGroup(mine, ask.groupId) })
-    return null
   },
   'friends/delFriends'({ ask, caller }) {
     const { mine, target } = ownFriendship(caller, ask.friendsId)
     part(mine, target)
-    return null
   },
 
   'friends-apply/queryReceiveApply': ({ identity }) => receivedApplies(identity),
   'friends-apply/querySendApply': ({ identity }) => sentApplies(identity),
   'friends-apply/setApplyRead'({ identity }) {
     readApplies(identity)
-    return null
   },
   'friends-apply/getFriendsApply'({ ask, caller }) {
     const apply = receivedApply(caller, ask.applyId)
@@ -137,11 +133,9 @@ export const contacts: Handlers<ContactsCalls> = {
     agreeToApply(apply, chosenGroup(mine, ask.groupId))
     if (ask.noteName.trim())
       nameTarget(mine, identityOf(apply.applyIdentyType, apply.applyIdentyCode), ask.noteName)
-    return null
   },
   'friends-apply/delApply'({ ask, caller }) {
     friendsApplies.remove(receivedApply(caller, ask.applyId).friendsApplyId)
-    return null
   },
 
   'friends-apply/searchNewFriends'({ ask }) {
@@ -170,7 +164,6 @@ export const contacts: Handlers<ContactsCalls> = {
       addServiceProvider: ask.addService && may.serviceProvider ? 1 : 0,
       addCustomer: ask.addCustomer && may.customer ? 1 : 0,
     })
-    return null
   },
 
   'contacts-group/listGroup': (call) => {
@@ -183,11 +176,9 @@ export const contacts: Handlers<ContactsCalls> = {
   },
   'contacts-group/editGroupName': (call) => {
     renameGroup(ownGroup(call, call.ask.groupId), call.ask.groupName)
-    return null
   },
   'contacts-group/delGroup': (call) => {
     removeGroup(ownGroup(call, call.ask.groupId))
-    return null
   },
 
   'user-info/getUserInfo': ({ ask }) => userInfoOf(identityOf(ask.userIdentyType, ask.userIdentyCode)),
@@ -213,6 +204,5 @@ export const contacts: Handlers<ContactsCalls> = {
   'complaint/getComplaintReason': () => complaintReasons,
   'complaint/saveComplaint'({ ask, identity, files }) {
     addComplaint(identity, ask, files)
-    return null
   },
 }

@@ -44,11 +44,12 @@ const listServiceEmployee = (call: OfCustomer) => {
   return staffChoice(mine, service, waitersOf(mine, service))
 }
 /** Puts a customer into a group of the organisation's book, or of the employee's own. */
-const moveToGroup = (owner: 'orgCode' | 'identyCode') => (call: OfCustomer<{ groupId: string | null }>) => {
-  const { mine, service } = own(call)
-  regroup(service, mine[owner], call.ask.groupId)
-  return null
-}
+const moveToGroup =
+  (owner: 'orgCode' | 'identyCode') =>
+  (call: OfCustomer<{ groupId: string | null }>): undefined => {
+    const { mine, service } = own(call)
+    regroup(service, mine[owner], call.ask.groupId)
+  }
 
 /** A customer by its kind and code, as those pages know it that set what is supplied to it. */
 function supplied({ employee: { orgCode }, ask }: Call<{ customerType: 1 | 2; customerCode: string }>) {
@@ -75,36 +76,30 @@ export const customers: Handlers<CustomersCalls> = {
     const customerNoteName = call.ask.noteName.trim()
     if (customerNoteName.length > 20) throw refuse('备注名不超过20个字')
     changeService(own(call).service, { customerNoteName })
-    return null
   },
   'mgr/org/org-customer/moveToGroup': moveToGroup('orgCode'),
   'mgr/org/org-customer/deleteCustomer'(call) {
     endService(own(call).service)
-    return null
   },
   'mgr/org/org-customer/listServiceEmployee': listServiceEmployee,
   'mgr/org/org-customer/setCustomerManager'(call) {
     const { service } = own(call)
     const manager = memberOf(service.orgCode, call.ask.orgEmployeeCode).orgEmployeeNo
     changeService(service, { manager, waiters: service.waiters.filter((code) => code !== manager) })
-    return null
   },
   'mgr/org/org-customer/setCustomerService'(call) {
     const { service } = own(call)
     const waiters = changedStaff(service.orgCode, service.waiters, call.ask.orgEmployeeJson)
     changeService(service, { waiters: waiters.filter((code) => code !== service.manager) })
-    return null
   },
 
   'mgr/org/org-customer-category/getSupplySetting': (call) => supplySetting(supplied(call)),
   'mgr/org/org-customer-category/updateSupplySetting'(call) {
     services.change(supplied(call).serviceId, { supplyState: call.ask.supplyState })
-    return null
   },
   'mgr/org/org-customer-category/listSupplySorts': (call) => supplySorts(supplied(call)),
   'mgr/org/org-customer-category/updateSupplySorts'(call) {
     changeSupplySorts(supplied(call), call.ask.addSorts, call.ask.delSorts)
-    return null
   },
 
   'mgr/org/org-customer-apply/searchNewCustomer'({ ask, employee }) {
@@ -118,7 +113,6 @@ export const customers: Handlers<CustomersCalls> = {
   },
   'mgr/org/org-customer-apply/invitePersonalCustomer'({ ask, employee }) {
     inviteCustomer(asEmployee(employee), identityOf(1, ask.userAccountNo))
-    return null
   },
   'mgr/org/org-customer-apply/listMobileContacts': ({ ask, caller, employee }) =>
     findInPhoneBook(ask.mobileContacts, caller, (account) => {
@@ -142,29 +136,23 @@ export const customers: Handlers<CustomersCalls> = {
 
   'emp/customer/addCustomerApply'({ ask, employee }) {
     inviteCustomer(asEmployee(employee), identityOf(ask.customerType, ask.customerPersonCode))
-    return null
   },
   'customer-apply/listUnHandleCustomerApplyOfPersonal': ({ caller }) => receivedInvitations(personal(caller)),
   'customer-apply/agreePersonalCustomerApply'({ ask, caller }) {
     decide(personal(caller), ask.applyId, 1)
-    return null
   },
   'customer-apply/refusePersonalCustomerApply'({ ask, caller }) {
     decide(personal(caller), ask.applyId, -1)
-    return null
   },
 
   'customer-apply/addServiceProviderApplyByPerson'({ ask, caller }) {
     askForService(personal(caller), identityOf(2, ask.spEmpCode))
-    return null
   },
   'emp/customer/listApplyCustomer': ({ employee }) => receivedCustomerApplies(asEmployee(employee)),
   'emp/customer/agreeCustomerApply'({ ask, employee }) {
     decide(asEmployee(employee), ask.customerApplyId, 1)
-    return null
   },
   'emp/customer/refuseCustomerApply'({ ask, employee }) {
     decide(asEmployee(employee), ask.customerApplyId, -1)
-    return null
   },
 }

@@ -77,6 +77,5 @@ export const im: Handlers<ImCalls> = {
     const target = findIdentity(imUserId)
     if (!target) throw refuse('对方不存在')
     setRefusal(identity, target, ask.refuseState === 1)
-    return null
   },
 }

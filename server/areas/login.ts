@@ -54,6 +54,5 @@ export const login: Handlers<LoginCalls> = {
 
   'login/loginOut'({ session }) {
     endSession(session.sessionId)
-    return null
   },
 }

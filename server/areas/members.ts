@@ -140,19 +140,15 @@ export const members: Handlers<MembersCalls> = {
       employeeLogo: logoOf(member, call),
     })
     if (orgPositionId !== member.orgPositionId) setPosition(changed, orgPositionId)
-    return null
   },
   'mgr/org/org-employee/updateEmployeeState'(call) {
     setState(asked(call), call.ask.state)
-    return null
   },
   'mgr/org/permission/setOrgSubManager'(call) {
     setSubManager(asked(call), 1)
-    return null
   },
   'mgr/org/permission/cancleOrgSubManager'(call) {
     setSubManager(asked(call), 0)
-    return null
   },
 
   'emp/info/getBaseOrgEmployee': (call) => infoOf(asked(call)),
@@ -170,7 +166,6 @@ export const members: Handlers<MembersCalls> = {
       employeeName: employeeName.trim(),
       employeeLogo: logoOf(call.employee, call),
     })
-    return null
   },
   'emp/contacts/queryOrgEmployee': ({ employee }) => findMembers(employee.orgCode, { state: 1 }),
   'org-employee/getOutsideEmployeeInfo': ({ ask }) => businessCard(ask.orgEmployeeNo),
@@ -179,15 +174,12 @@ export const members: Handlers<MembersCalls> = {
   'mgr/org/org-employee/getJionOrgApplyCnt': ({ employee }) => countPending(employee.orgCode),
   'mgr/org/org-employee/agreeApply'({ employee, ask }) {
     answerApply(applyOf(employee.orgCode, ask.applyId), true)
-    return null
   },
   'mgr/org/org-employee/refuseApply'({ employee, ask }) {
     answerApply(applyOf(employee.orgCode, ask.applyId), false)
-    return null
   },
   'mgr/org/org-employee/deleteApply'({ employee, ask }) {
     removeApply(applyOf(employee.orgCode, ask.applyId))
-    return null
   },
   'mgr/org/org-employee/getOrgApplyQrcode'({ employee: { orgCode, orgEmployeeNo }, origin }) {
     const target = { kind: 'join' as const, orgCode, inviteEmpNo: orgEmployeeNo, applyType: 1 }
@@ -203,12 +195,10 @@ export const members: Handlers<MembersCalls> = {
 
   'employee-apply/checkOrgCode'({ ask }) {
     publicOrganisation(ask.orgCode)
-    return null
   },
   'employee-apply/joinOrg'({ ask: { orgCode, ...how }, caller }) {
     if (caller.realAuth !== 1) throw refuse('请先完成实名认证')
     askToJoin(caller.userAccountNo, orgCode, how)
-    return null
   },
   'employee-apply/searchNewEmployee'({ ask: { orgCode, keywords }, caller }) {
     const employee = findEmployee(caller.userAccountNo, orgCode)
@@ -224,7 +214,6 @@ export const members: Handlers<MembersCalls> = {
   },
   'employee-apply/inviteNewEmployee'({ ask, employee }) {
     invite(employee, ask.userAccountNo)
-    return null
   },
   'employee-apply/getApplyDetail'({ ask, caller }) {
     const invitation = invitationOf(caller.userAccountNo, ask.applyId)
@@ -236,29 +225,23 @@ export const members: Handlers<MembersCalls> = {
   },
   'employee-apply/refuseInvite'({ ask, caller }) {
     answerInvitation(invitationOf(caller.userAccountNo, ask.applyId), false)
-    return null
   },
   'employee-apply/agreeInvite'({ ask, caller }) {
     answerInvitation(invitationOf(caller.userAccountNo, ask.applyId), true)
-    return null
   },
 
   'mgr/org/org-employee/listEmpBiz': (call) => businessesOf(asked(call)),
   'mgr/org/org-employee/addEmpBiz'(call) {
     joinBusiness(asked(call), openBusiness(call.employee, call.ask.bizType))
-    return null
   },
   'mgr/org/org-employee/cancelEmpBiz'(call) {
     leaveBusiness(asked(call), openBusiness(call.employee, call.ask.bizType))
-    return null
   },
   'mgr/org/org-employee/setBizManager'(call) {
     setBusinessManager(asked(call), openBusiness(call.employee, call.ask.bizType), true)
-    return null
   },
   'mgr/org/org-employee/cancelBizManager'(call) {
     setBusinessManager(asked(call), openBusiness(call.employee, call.ask.bizType), false)
-    return null
   },
 
   'mgr/org/org-employee/getOrgStructure'({ employee }) {
@@ -276,19 +259,16 @@ export const members: Handlers<MembersCalls> = {
   },
   'mgr/org/org-position/addOrgPosition'({ employee, ask }) {
     addPosition(employee.orgCode, ask.positionName)
-    return null
   },
   'mgr/org/org-position/updateOrgPosName'({ employee: { orgCode }, ask }) {
     const { orgPositionId } = renamePosition(positionOf(orgCode, ask.orgPosId), ask.posName)
     for (const holder of employees.filter({ orgCode, orgPositionId })) setPosition(holder, orgPositionId)
-    return null
   },
   'mgr/org/org-position/deleteOrgPos'({ employee: { orgCode }, ask }) {
     const position = positionOf(orgCode, ask.orgPosId)
     removePosition(position)
     for (const holder of employees.filter({ orgCode, orgPositionId: position.orgPositionId }))
       setPosition(holder, '')
-    return null
   },
   'mgr/org/org-position/queryOrgPosWithEmp': (call) => ({
     orgPosList: positionsOf(call.employee.orgCode).map(({ orgPositionId, positionName }) => ({
@@ -298,19 +278,15 @@ export const members: Handlers<MembersCalls> = {
   }),
   'mgr/org/org-position/updateEmpOrgPos'(call) {
     setPosition(asked(call), positionOf(call.employee.orgCode, call.ask.orgPosId).orgPositionId)
-    return null
   },
   'mgr/org/org-position/deleteEmpOrgPos'(call) {
     setPosition(asked(call), '')
-    return null
   },
   'mgr/org/org-position/moveUpOrgPos'({ employee, ask }) {
     movePosition(positionOf(employee.orgCode, ask.orgPositionId), -1)
-    return null
   },
   'mgr/org/org-position/moveDownOrgPos'({ employee, ask }) {
     movePosition(positionOf(employee.orgCode, ask.orgPositionId), 1)
-    return null
   },
 
   'mgr/org/org-team/getOrgTeams': ({ employee }) =>
@@ -320,23 +296,18 @@ export const members: Handlers<MembersCalls> = {
     })),
   'mgr/org/org-team/addOrgTeam'({ employee, ask }) {
     addTeam(employee.orgCode, ask.teamName)
-    return null
   },
   'mgr/org/org-team/editTeamName'({ employee, ask }) {
     renameTeam(teamOf(employee.orgCode, ask.orgTeamId), ask.teamName)
-    return null
   },
   'mgr/org/org-team/deleteTeam'({ employee, ask }) {
     removeTeam(teamOf(employee.orgCode, ask.orgTeamId))
-    return null
   },
   'mgr/org/org-team/setManager'({ employee, ask }) {
     setTeamManager(membershipOf(employee.orgCode, ask.orgTeamEmployeeId), 1)
-    return null
   },
   'mgr/org/org-team/cancelManager'({ employee, ask }) {
     setTeamManager(membershipOf(employee.orgCode, ask.orgTeamEmployeeId), 0)
-    return null
   },
   'mgr/org/org-team-employee/listOrgEmployeeOutOfTeam'({ employee, ask }) {
     const { orgCode, orgTeamId } = teamOf(employee.orgCode, ask.orgTeamId)
@@ -351,11 +322,9 @@ export const members: Handlers<MembersCalls> = {
   },
   'mgr/org/org-team-employee/addTeamMember'({ employee, ask }) {
     addToTeam(teamOf(employee.orgCode, ask.orgTeamId), ask.orgEmployeeCodes)
-    return null
   },
   'mgr/org/org-team-employee/deleteTeamMember'({ employee, ask }) {
     leaveTeam(membershipOf(employee.orgCode, ask.orgTeamEmployeeId))
-    return null
   },
   'emp/team/getOrgTeam'({ employee, ask }) {
     const { orgTeamId, teamName } = teamOf(employee.orgCode, ask.orgTeamId)

@@ -20,11 +20,9 @@ export const message: Handlers<MessageCalls> = {
   'message/getMyMessagePage': ({ ask, caller }) => noticePage(personal(caller), ask),
   'message/readAccountMessage'({ caller }) {
     readNotices(personal(caller))
-    return null
   },
   'emp/message/queryEmpMessage': ({ ask, employee }) => noticePage(asEmployee(employee), ask),
   'emp/message/readOrgMessage'({ employee }) {
     readNotices(asEmployee(employee))
-    return null
   },
 }

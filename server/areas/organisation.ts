@@ -128,7 +128,6 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'org-apply/cancleOrgApply'({ ask, caller }) {
     cancelApply(caller.userAccountNo, ask.orgApplyNo)
-    return null
   },
 
   'profession/getProfessionList': () => professions,
@@ -142,17 +141,14 @@ export const organisation: Handlers<OrganisationCalls> = {
     if (!picture) throw refuse('请选择jpg或png格式的图片')
     discard(organisations.get(orgCode)!.orgLogo)
     changeOrganisation(orgCode, { orgLogo: keep(picture) })
-    return null
   },
 
   'mgr/org/updateOrgDesc'({ ask, employee }) {
     changeOrganisation(employee.orgCode, { orgDesc: described(ask.orgDesc) })
-    return null
   },
 
   'mgr/org/updateProfessionDesc'({ ask, employee }) {
     changeOrganisation(employee.orgCode, { professionDesc: described(ask.professionDesc) })
-    return null
   },
 
   'mgr/org/getBusinessAuth'({ employee }) {
@@ -173,7 +169,6 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'mgr/org/bank/orgBindSettleBank'({ ask, employee }) {
     bindSettleBank(employee.orgCode, ask)
-    return null
   },
 
   'mgr/public/info/getOrgBankReceiveList': ({ employee }) => banksOf(employee.orgCode),
@@ -183,12 +178,10 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'mgr/org/business/apply/openStockBusiness'({ employee }) {
     addBusiness(employee.orgCode, business.stock)
-    return null
   },
 
   'mgr/org/business/apply/openSupplyBusiness'({ employee }) {
     addBusiness(employee.orgCode, business.supply)
-    return null
   },
 
   'app/getStockOpenPrtocol': () => ({ protocol: protocols.stock }),
@@ -205,28 +198,23 @@ export const organisation: Handlers<OrganisationCalls> = {
     // The phone sends again what it had no answer to.
     if (!orgAddresses.find(address))
       orgAddresses.add({ ...address, orgAddressId: newNo(), defaultSend: 0, defaultRefund: 0 })
-    return null
   },
 
   'mgr/org/address/org-address/updateOrgAddress'({ ask, employee }) {
     const { orgAddressId } = ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId)
     orgAddresses.change(orgAddressId, checkedAddress(ask))
-    return null
   },
 
   'mgr/org/address/org-address/deleteorgAddress'({ ask, employee }) {
     orgAddresses.remove(ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId).orgAddressId)
-    return null
   },
 
   'mgr/org/address/org-address/setDefaultSendAddress'({ ask, employee }) {
     markOrgAddress(employee.orgCode, ask.orgAddressId, 'defaultSend')
-    return null
   },
 
   'mgr/org/address/org-address/setDefaultRefundAddress'({ ask, employee }) {
     markOrgAddress(employee.orgCode, ask.orgAddressId, 'defaultRefund')
-    return null
   },
 
   'mgr/org/address/org-relation-address/getOrgRelationAddressList': ({
@@ -242,24 +230,20 @@ export const organisation: Handlers<OrganisationCalls> = {
     const address = { ...checkedAddress(ask), orgCode, identyType, identyCode }
     if (!relationAddresses.find(address))
       relationAddresses.add({ ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
-    return null
   },
 
   'mgr/org/address/org-relation-address/updateOrgRelationAddress'({ ask, employee }) {
     const { orgRelationAddressId } = ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)
     relationAddresses.change(orgRelationAddressId, checkedAddress(ask))
-    return null
   },
 
   'mgr/org/address/org-relation-address/deleteorgRelationAddress'({ ask, employee }) {
     const { orgRelationAddressId } = ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)
     relationAddresses.remove(orgRelationAddressId)
-    return null
   },
 
   'mgr/org/address/org-relation-address/setDefaultAdress'({ ask, employee }) {
     markRelationAddress(employee.orgCode, ask.orgRelationAddressId)
-    return null
   },
 
   'bank/open-account-apply/getOpenAccountBaseInfo': ({ caller, identity: { orgCode } }) => ({
@@ -270,12 +254,10 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'bank/open-account-apply/addOpenAccountApply'({ ask, identity }) {
     applyForCode(identity, ask)
-    return null
   },
 
   'bank/open-account-apply/updateOpenAccountApply'({ ask, identity }) {
     applyForCode(identity, ask, ask.applyId)
-    return null
   },
 
   'bank/open-account-apply/getApplyDetail'({ identity }) {
@@ -298,11 +280,9 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'mgr/org/open-account-apply/agree'({ ask, employee }) {
     handleCodeApply(employee.orgCode, ask.applyId, 1)
-    return null
   },
 
   'mgr/org/open-account-apply/refuse'({ ask, employee }) {
     handleCodeApply(employee.orgCode, ask.applyId, 2, ask.handleNote.trim())
-    return null
   },
 }

@@ -26,33 +26,28 @@ export const personal: Handlers<PersonalCalls> = {
     const owner = findByUserName(userName)
     if (owner && owner.userAccountNo !== caller.userAccountNo) throw refuse('该Vemo号已被使用')
     changeAccount(caller.userAccountNo, { userName })
-    return null
   },
 
   'account/updateNickName'({ ask, caller }) {
     const nickName = ask.nickName.trim()
     if (!nickName || nickName.length > 15) throw refuse('昵称须为1至15个字')
     changeAccount(caller.userAccountNo, { nickName })
-    return null
   },
 
   'account/updateSex'({ ask, caller }) {
     changeAccount(caller.userAccountNo, { sex: ask.sex })
-    return null
   },
 
   'account/updateArea'({ ask, caller }) {
     const names = regionNames(ask.areaId)
     if (!names) throw refuse('请选择所在地区')
     changeAccount(caller.userAccountNo, { fullAreaName: names.join('-') })
-    return null
   },
 
   'account/updateUserSign'({ ask, caller }) {
     const userSign = ask.userSign.trim()
     if (userSign.length > 50) throw refuse('个性签名不超过50字')
     changeAccount(caller.userAccountNo, { userSign })
-    return null
   },
 
   'account/uploadUserLogo'({ files, caller }) {
@@ -60,14 +55,12 @@ export const personal: Handlers<PersonalCalls> = {
     if (!picture) throw refuse('请选择jpg或png格式的图片')
     changeAccount(caller.userAccountNo, { userLogo: keep(picture) })
     discard(caller.userLogo)
-    return null
   },
 
   'validate/getUnBundlingPhoneSms': ({ caller, from }) => sendSms('unbind', caller.phone, from),
 
   'validate/checkUnBundlingPhoneSms'({ ask, caller }) {
     checkSmsCode('unbind', caller.phone, ask.code)
-    return null
   },
 
   'validate/getBundlingPhoneSms'({ ask, from }) {
@@ -77,17 +70,15 @@ export const personal: Handlers<PersonalCalls> = {
 
   'validate/checkBundlingPhoneSms'({ ask }) {
     checkSmsCode('rebind', ask.phone, ask.code)
-    return null
   },
 
   'account/updateBundlingPhone'({ ask, caller }) {
-    if (ask.phone === caller.phone) return null
+    if (ask.phone === caller.phone) return
     checkFreePhone(ask.phone)
     checkSmsCode('unbind', caller.phone, ask.oldCode, '原手机号的验证已失效，请返回重新验证')
     useSmsCode('rebind', ask.phone, ask.code)
     useSmsCode('unbind', caller.phone, ask.oldCode)
     changeAccount(caller.userAccountNo, { phone: ask.phone })
-    return null
   },
 
   'user-real-auth/idCardOcr': ({ files }) => readIdCard(files),
@@ -102,11 +93,10 @@ export const personal: Handlers<PersonalCalls> = {
     const { frontIdCardResult, backIdCardResult } = readIdCard(files)
     if (!frontIdCardResult || !backIdCardResult) throw refuse('未识别出身份证照片')
     const proved = realAuths.get(userAccountNo)
-    if (proved?.truename === truename && proved.idCardNo === idCardNo) return null
+    if (proved?.truename === truename && proved.idCardNo === idCardNo) return
     useCertifyId(userAccountNo, certifyId, { truename, idCardNo })
     realAuths.add({ userAccountNo, truename, idCardNo })
     changeAccount(userAccountNo, { realAuth: 1 })
-    return null
   },
 
   'user-real-auth/getUserRealAuth'({ caller }) {
@@ -117,7 +107,6 @@ export const personal: Handlers<PersonalCalls> = {
 
   'face-verify/report'({ ask, caller }) {
     reportFaceVerify(caller.userAccountNo, ask.certifyId, ask.errCode === 0)
-    return null
   },
 
   'user-account-cancel/checkCancelItem': ({ caller }) => cancelItems(caller.userAccountNo),
@@ -126,31 +115,26 @@ export const personal: Handlers<PersonalCalls> = {
 
   'validate/checkUserAccountCancelPhoneSms'({ ask, caller }) {
     if (!caller.cancelState) checkSmsCode('cancel', caller.phone, ask.code)
-    return null
   },
 
   'user-account-cancel/applyCancelAccount'({ caller }) {
-    if (caller.cancelState) return null
+    if (caller.cancelState) return
     if (cancelItems(caller.userAccountNo).some((item) => !item.complete)) throw refuse('未达成注销条件')
     useCheckedSmsCode('cancel', caller.phone)
     applyCancel(caller.userAccountNo)
-    return null
   },
 
   'user-account-cancel/getAccountCancelDetail': ({ caller }) => cancelOf(caller.userAccountNo),
 
   'user-account-cancel/cancelApply'({ caller }) {
     withdrawCancel(caller.userAccountNo)
-    return null
   },
 
   'qrcode/scanShopwebQrcode'({ ask, caller }) {
     scanShopWebLogin(ask.qrCodeToken, caller.userAccountNo)
-    return null
   },
 
   'qrcode/authLoginShopweb'({ ask, caller }) {
     confirmShopWebLogin(ask.qrCodeToken, caller.userAccountNo)
-    return null
   },
 }

@@ -43,11 +43,12 @@ const listServiceEmployee = (call: OfProvider) => {
   const { mine, service } = own(call)
   return staffChoice(mine, service, buyersOf(mine, service))
 }
-const moveToGroup = (owner: 'orgCode' | 'identyCode') => (call: OfProvider<{ groupId: string | null }>) => {
-  const { mine, service } = own(call)
-  regroup(service, mine[owner], call.ask.groupId)
-  return null
-}
+const moveToGroup =
+  (owner: 'orgCode' | 'identyCode') =>
+  (call: OfProvider<{ groupId: string | null }>): undefined => {
+    const { mine, service } = own(call)
+    regroup(service, mine[owner], call.ask.groupId)
+  }
 
 const getSupplierInfo = (call: OfProvider) => {
   const { mine, service } = own(call)
@@ -66,9 +67,8 @@ const ownBook = (employee: Readonly<Employee>) =>
 function sorts(whose: (call: Call<unknown>) => Identity) {
   const done =
     <Ask>(act: (identity: Identity, ask: Ask) => unknown) =>
-    (call: Call<Ask>) => {
+    (call: Call<Ask>): undefined => {
       act(whose(call), call.ask)
-      return null
     }
   type Sort = { orgServiceUseSortId: string }
   type Change = Sort & Parameters<typeof changeUseSort>[2]
@@ -113,7 +113,6 @@ export const providers: Handlers<ProvidersCalls> = {
     const provider = identityOf(2, ask.targetEmpCode)
     serve(provider, identity)
     befriend(identity, provider)
-    return null
   },
 
   'serviceProvider/personalServiceProvider/queryOrgServiceOfAccount': ({ ask, caller }) =>
@@ -140,7 +139,6 @@ export const providers: Handlers<ProvidersCalls> = {
   }),
   'serviceProvider/personalServiceProvider/deleteOrgService'({ ask, caller }) {
     endService(providerOf(personal(caller), ask.orgServiceId))
-    return null
   },
 
   'emp/service-provider/listOrgService': ({ employee }) => ({
@@ -167,11 +165,9 @@ export const providers: Handlers<ProvidersCalls> = {
   'mgr/org/org-service/setServiceEmp'(call) {
     const { mine, service } = own(call)
     changeService(service, { buyers: changedStaff(mine.orgCode, service.buyers, call.ask.orgEmployeeJson) })
-    return null
   },
   'mgr/org/org-service/deleteOrgService'(call) {
     endService(own(call).service)
-    return null
   },
   'org/mgr/org-service/listSuppliers': ({ employee }) => supplierBook(employee.orgCode),
   'org/mgr/org-service/getSupplierInfo': getSupplierInfo,
@@ -179,17 +175,14 @@ export const providers: Handlers<ProvidersCalls> = {
 
   'emp/service-provider/addServiceProviderApplyByEmp'({ ask, employee }) {
     askForService(asEmployee(employee), identityOf(2, ask.spEmpCode))
-    return null
   },
   'emp/service-provider/listApplyServiceProvider': ({ employee }) =>
     receivedInvitations(asEmployee(employee)),
   'emp/service-provider/agreeServiceApply'({ ask, employee }) {
     decide(asEmployee(employee), ask.customerApplyId, 1)
-    return null
   },
   'emp/service-provider/refuseServiceApply'({ ask, employee }) {
     decide(asEmployee(employee), ask.customerApplyId, -1)
-    return null
   },
 
   'serviceProvider/personalServiceProviderSort/listOrgServiceUseSort': personalSorts.list,

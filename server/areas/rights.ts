@@ -50,13 +50,11 @@ export const rights: Handlers<RightsCalls> = {
     if (!member) throw refuse('该员工未加入该业务')
     if (manages(member, type) && !isManager(employee)) throw refuse('您没有该操作权限')
     leaveBusiness(member, type)
-    return null
   },
   'mgr/org/org-biz-employee/addOrgBizEmployee'({ employee, ask }) {
     const type = openBusiness(employee, ask.orgBizType)
     for (const orgEmployeeNo of ask.orgEmployeeNos.split(','))
       joinBusiness(memberOf(employee.orgCode, orgEmployeeNo), type)
-    return null
   },
 
   'mgr/org/org-biz-employee/listReceptionSelectEmployee': ({ employee }) => ({
@@ -72,7 +70,6 @@ export const rights: Handlers<RightsCalls> = {
       const others = member.bizTypes.filter((one) => one !== frontDesk)
       changeEmployee(member.orgEmployeeNo, { bizTypes: type === 'add' ? [...others, frontDesk] : others })
     }
-    return null
   },
 
   'mgr/org/permission/getOrgBizEmployeePermissionList': ({ employee, ask }) =>
@@ -87,7 +84,6 @@ export const rights: Handlers<RightsCalls> = {
       type,
       granted.map(({ permissionId, expData }) => ({ permissionId: Number(permissionId), expData })),
     )
-    return null
   },
   'mgr/org/category/listOrgCategory': ({ employee: { orgCode } }) =>
     orgCategories.filter({ orgCode }).map(({ categoryId, categoryName }) => ({ categoryId, categoryName })),
