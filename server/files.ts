@@ -5,7 +5,7 @@ import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import type { Call, UploadedFile } from './call'
+import { refuse, type Call, type UploadedFile } from './call'
 import { afterCommit, afterRollback } from './database'
 
 const pictures = fileURLToPath(new URL('seed/pictures', import.meta.url))
@@ -122,4 +122,12 @@ export function copy(address: string) {
 export function discard(address: string) {
   const [, file] = keptFile.exec(address) ?? []
   if (file) afterCommit(() => remove(file))
+}
+
+/** Keeps the picture in a form field, in place of the one before; refuses other files. */
+export function keepPicture(files: readonly UploadedFile[], field: string, before = '') {
+  const picture = files.find((file) => file.field === field)
+  if (!picture || !/^(jpg|png)$/.test(picture.type)) throw refuse('请选择jpg或png格式的图片')
+  discard(before)
+  return keep(picture)
 }

@@ -2,7 +2,7 @@ import type { MembersCalls, MemberRow } from '@contract/members'
 import { employeeFault } from '@rules/employee'
 import { $validate } from '@rules/validate'
 import { refuse, type Call, type Handlers } from '../call'
-import { discard, keep } from '../files'
+import { keepPicture } from '../files'
 import { findAccount } from '../records/account'
 import {
   businessesOf,
@@ -101,14 +101,11 @@ function checkPerson(person: Person) {
     throw refuse('填写的内容过长')
 }
 
-/** The logo that a form brings. The old picture goes once the new one is kept. */
-function logoOf({ employeeLogo }: Readonly<Employee>, { ask, files }: Call<{ logoType: 'normal' | 'add' }>) {
-  if (ask.logoType === 'normal') return employeeLogo
-  const picture = files.find((file) => file.field === 'empLogo' && /^(jpg|png)$/.test(file.type))
-  if (!picture) throw refuse('请选择jpg或png格式的图片')
-  discard(employeeLogo)
-  return keep(picture)
-}
+/** The logo that a form brings, or the one that stays. */
+const logoOf = (
+  { employeeLogo }: Readonly<Employee>,
+  { ask, files }: Call<{ logoType: 'normal' | 'add' }>,
+) => (ask.logoType === 'normal' ? employeeLogo : keepPicture(files, 'empLogo', employeeLogo))
 
 function qrcodeOf(orgCode: string, qrcodeJson: string) {
   const { orgName, orgLogo, mergerName } = publicOrganisation(orgCode)

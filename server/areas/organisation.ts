@@ -1,6 +1,6 @@
 import type { OrganisationCalls, OrgDetail, UserOrg } from '@contract/organisation'
 import { refuse, type Handlers } from '../call'
-import { discard, keep } from '../files'
+import { keepPicture } from '../files'
 import { orgAppMenuPage } from '../menus/organisation'
 import { newNo } from '../random'
 import { accounts } from '../records/account'
@@ -137,10 +137,8 @@ export const organisation: Handlers<OrganisationCalls> = {
   'mgr/org/getMyOrgDetail': ({ employee }) => orgDetail(employee.orgCode),
 
   'mgr/org/updateOrgLogo'({ files, employee: { orgCode } }) {
-    const picture = files.find(({ field, type }) => field === 'file' && /^(jpg|png)$/.test(type))
-    if (!picture) throw refuse('请选择jpg或png格式的图片')
-    discard(organisations.get(orgCode)!.orgLogo)
-    changeOrganisation(orgCode, { orgLogo: keep(picture) })
+    const orgLogo = keepPicture(files, 'file', organisations.get(orgCode)!.orgLogo)
+    changeOrganisation(orgCode, { orgLogo })
   },
 
   'mgr/org/updateOrgDesc'({ ask, employee }) {

@@ -1,7 +1,7 @@
 import type { PersonalCalls } from '@contract/personal'
 import { isIdCard, isLegalName } from '@rules/id-card'
 import { refuse, type Handlers } from '../call'
-import { discard, keep } from '../files'
+import { keepPicture } from '../files'
 import { changeAccount, findByPhone, findByUserName } from '../records/account'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/account-cancel'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/face-verify'
@@ -51,10 +51,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/uploadUserLogo'({ files, caller }) {
-    const picture = files.find((file) => file.field === 'file' && /^(jpg|png)$/.test(file.type))
-    if (!picture) throw refuse('请选择jpg或png格式的图片')
-    changeAccount(caller.userAccountNo, { userLogo: keep(picture) })
-    discard(caller.userLogo)
+    changeAccount(caller.userAccountNo, { userLogo: keepPicture(files, 'file', caller.userLogo) })
   },
 
   'validate/getUnBundlingPhoneSms': ({ caller, from }) => sendSms('unbind', caller.phone, from),

@@ -1,7 +1,6 @@
 import type { CancelItem } from '@contract/personal'
-import { getFullDate } from '@rules/dates'
 import { refuse } from '../call'
-import { now } from '../clock'
+import { now, timeText } from '../clock'
 import { collection, schema } from '../database'
 import { changeAccount, erase } from './account'
 import { employeesOf } from './employee'
@@ -39,7 +38,7 @@ export function applyCancel(userAccountNo: string) {
 export function cancelOf(userAccountNo: string) {
   const cancel = accountCancels.get(userAccountNo)
   if (!cancel) throw refuse('没有进行中的注销申请')
-  return { excuteBetween: getFullDate(new Date(cancel.endsAt * 1000)) }
+  return { excuteBetween: timeText(cancel.endsAt) }
 }
 
 export function withdrawCancel(userAccountNo: string) {
@@ -53,7 +52,6 @@ export function endCancelledAccounts() {
     accountCancels.remove(userAccountNo)
     for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
     withdrawApplies(userAccountNo)
-    for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
     realAuths.remove(userAccountNo)
     leaveAll(userAccountNo)
     erase(userAccountNo)

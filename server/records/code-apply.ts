@@ -1,8 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
-import { getFullDate } from '@rules/dates'
 import { refuse } from '../call'
-import { now } from '../clock'
+import { timeText } from '../clock'
 import { collection } from '../database'
 import { newNo } from '../random'
 import { employees, isManager, managersOf } from './employee'
@@ -96,7 +95,7 @@ export function applyForCode(identity: Identity, form: CollectCodeForm, openAcco
     applicant: applicantOf(identity),
     state: 0,
     handleNote: '',
-    createTime: getFullDate(new Date(now() * 1000)),
+    createTime: timeText(),
     handleTime: '',
   })
   relationChanged(identity, asEmployee(manager))
@@ -118,7 +117,7 @@ export function handleCodeApply(bankCode: string, id: string, state: 1 | 2, hand
   if (apply.state === state) return
   if (apply.state !== 0) throw refuse('该申请已被处理')
   if (handleNote.length > 150) throw refuse('拒绝理由不超过150个字')
-  codeApplies.change(id, { state, handleNote, handleTime: getFullDate(new Date(now() * 1000)) })
+  codeApplies.change(id, { state, handleNote, handleTime: timeText() })
   notify(identityOf(apply.identyType, apply.identyCode), {
     title: state === 1 ? '收款码申请已通过' : '收款码申请被拒绝',
     content: state === 1 ? '银行工作人员会与您联系。' : handleNote || '您可以修改资料后重新申请。',

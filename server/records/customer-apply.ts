@@ -1,8 +1,7 @@
 import type { IdentityType } from '@contract/account'
 import type { CustomerInvitation, ReceivedCustomerApply } from '@contract/customers'
-import { getFullDate } from '@rules/dates'
 import { refuse } from '../call'
-import { now } from '../clock'
+import { now, timeText } from '../clock'
 import { collection } from '../database'
 import { newNo } from '../random'
 import { command } from '../reach'
@@ -112,7 +111,7 @@ export function decide({ identyCode }: Identity, orgCustomerApplyId: string, sta
 
 const shown = (apply: CustomerApply) => ({
   orgCustomerApplyId: apply.orgCustomerApplyId,
-  createTime: getFullDate(new Date(apply.time * 1000)),
+  createTime: timeText(apply.time),
   state: apply.state,
   isExpiry: isExpired(apply) ? (1 as const) : (0 as const),
 })

@@ -1,8 +1,7 @@
 import type { EmployeeApply } from '@contract/members'
-import { getFullDate } from '@rules/dates'
 import { withQuery } from '@rules/addresses'
 import { refuse } from '../call'
-import { now } from '../clock'
+import { now, timeText } from '../clock'
 import { collection } from '../database'
 import { newNo } from '../random'
 import { accounts } from './account'
@@ -62,11 +61,10 @@ export const appliesOf = (orgCode: string): EmployeeApply[] =>
     .reverse()
     .map(({ employeeApplyId, userAccountNo, createTime, handleTime, state }) => {
       const { nickName, userLogo } = accounts.get(userAccountNo)!
-      const textOf = (time: number) => (time ? getFullDate(new Date(time * 1000)) : '')
       return {
         ...{ employeeApplyId, userAccountNo, nickName, userLogo, state },
-        createTime: textOf(createTime),
-        handleTime: textOf(handleTime),
+        createTime: timeText(createTime),
+        handleTime: handleTime ? timeText(handleTime) : '',
       }
     })
 

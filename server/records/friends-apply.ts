@@ -1,7 +1,6 @@
 import type { IdentityType } from '@contract/account'
 import type { FriendsApply } from '@contract/contacts'
-import { getFullDate } from '@rules/dates'
-import { now } from '../clock'
+import { now, timeText } from '../clock'
 import { collection } from '../database'
 import { newNo } from '../random'
 import { refuse } from '../call'
@@ -67,7 +66,7 @@ export function applyAsFriend(
 export function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
   const applicant = profileOf(apply.applyIdentyType, apply.applyIdentyCode)
   const target = profileOf(apply.targetIdentyType, apply.targetIdentyCode)
-  const date = getFullDate(new Date(time * 1000))
+  const date = timeText(time)
   return {
     ...apply,
     applyName: applicant.name,

@@ -1,11 +1,10 @@
 import type { OrgApply, OrgApplyDetail, OrgApplyForm } from '@contract/organisation'
 import { withQuery } from '@rules/addresses'
-import { getFullDate } from '@rules/dates'
 import { mostOrganisations, noMoreOrganisations, orgTypes, personnelSizes } from '@rules/organisation'
 import { refuse, type UploadedFile } from '../call'
-import { now } from '../clock'
+import { now, timeText } from '../clock'
 import { collection, schema } from '../database'
-import { copy, discard, keep } from '../files'
+import { copy, discard, keepPicture } from '../files'
 import { newNo } from '../random'
 import { command } from '../reach'
 import { settings } from '../settings'
@@ -143,11 +142,7 @@ function takePhotos(files: readonly UploadedFile[], before: Partial<OrgApplyDeta
   } as const
   const taken: Partial<OrgApplyDetail> = {}
   for (const [field, url] of Object.entries(fields)) {
-    const photo = files.find((file) => file.field === field)
-    if (!photo) continue
-    if (!/^(jpg|png)$/.test(photo.type)) throw refuse('请选择jpg或png格式的图片')
-    taken[url] = keep(photo)
-    discard(before[url] ?? '')
+    if (files.some((file) => file.field === field)) taken[url] = keepPicture(files, field, before[url])
   }
   return taken
 }
@@ -245,7 +240,7 @@ function accept(apply: Readonly<StoredOrgApply>) {
   })
   businessAuths.add({
     ...{ orgCode, orgName, orgLicenseCode, legalPersonName, legalPersonCardNo },
-    createTime: getFullDate(new Date(now() * 1000)),
+    createTime: timeText(),
   })
   if (apply.settleBankInfoType === 1) addBank(orgCode, apply)
   addEmployee({
