@@ -3,6 +3,7 @@ import { employeeFault } from '@rules/employee'
 import { $validate } from '@rules/validate'
 import { refuse, type Call, type Handlers } from '../call'
 import { keepPicture } from '../files'
+import { pageOf } from '../page'
 import { findAccount } from '../records/account'
 import {
   businessesOf,
@@ -115,9 +116,11 @@ function qrcodeOf(orgCode: string, qrcodeJson: string) {
 export const members: Handlers<MembersCalls> = {
   'mgr/org/org-employee/pageOrgEmployee'({ employee, ask }) {
     const all = membersOf(employee.orgCode)
-    const [size, page] = [Math.max(1, ask.pageSize), Math.max(1, ask.pageNo)]
-    const records = all.slice((page - 1) * size, page * size).map(rowOf)
-    return { records, total: all.length, pages: Math.ceil(all.length / size) }
+    return pageOf(
+      ask,
+      () => all.length,
+      (limit, skip) => all.slice(skip, skip + limit).map(rowOf),
+    )
   },
   'mgr/org/org-employee/listOrgEmployee': ({ employee }) => findMembers(employee.orgCode, {}),
   'mgr/org/org-employee/queryOrgEmployee': ({ employee, ask }) =>
