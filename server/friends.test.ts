@@ -142,12 +142,12 @@ test('an address book is read as phones send it, whatever the names hold', async
 })
 
 test('customer and provider are one relation: who serves and who buys see it in their own books', async () => {
-  const [tea, shop] = [newOrganisation(), newOrganisation()]
+  const [tea, shop] = [newOrganisation(), newOrganisation({ orgName: 'Tomson贸易' })]
   const [manager, waiter] = [phoneOf(tea.mainManager), phoneOf(tea.employee)]
   const [buyer, other] = [phoneOf(shop.employee), phoneOf(shop.quickManager)]
-  const all = { keywords: '', groupId: null, customerType: null }
-  const customers = async (phone: Phone) =>
-    (await phone.ask('emp/customer/queryCustomerOfEmp', all)).data.length
+  const customers = async (phone: Phone, keywords = '') =>
+    (await phone.ask('emp/customer/queryCustomerOfEmp', { keywords, groupId: null, customerType: null })).data
+      .length
   const providers = async (phone: Phone) =>
     (await phone.ask('emp/service-provider/queryOrgService', { keywords: '' })).data.length
 
@@ -162,6 +162,7 @@ test('customer and provider are one relation: who serves and who buys see it in 
     msg: '该申请已处理',
   })
   expect([await customers(manager), await customers(waiter)]).toEqual([1, 0])
+  expect([await customers(manager, ' tomson'), await customers(manager, 'tomsen')]).toEqual([1, 0])
   expect([await providers(buyer), await providers(other)]).toEqual([1, 0])
 
   const { orgCustomerId } = (await manager.ask('mgr/org/org-customer/listOrgCustomer', {})).data

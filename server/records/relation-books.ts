@@ -51,17 +51,20 @@ interface Search {
   customerType: 1 | 2 | null
 }
 
+/** Capitals make no difference: phones write them by themselves. */
+const holds = (name: string, words: string) => name.toLowerCase().includes(words.trim().toLowerCase())
+
 /** Those whose names hold the words, of one group or type where that is asked for. */
 export const searchCustomers = (rows: OrgCustomer[], { keywords, groupId, customerType }: Search) =>
   rows.filter(
     ({ customerName, customerNoteName, noteName, ...row }) =>
-      [customerName, customerNoteName, noteName].some((name) => name.includes(keywords.trim())) &&
+      [customerName, customerNoteName, noteName].some((name) => holds(name, keywords)) &&
       (groupId === null || row.contactsGroupId === groupId) &&
       (customerType === null || row.customerType === customerType),
   )
 
 export const searchProviders = (rows: OrgService[], keywords = '') =>
-  rows.filter(({ orgName, professionName }) => (orgName + professionName).includes(keywords.trim()))
+  rows.filter(({ orgName, professionName }) => holds(orgName + professionName, keywords))
 
 /** A customer of the employee's organisation: managers reach all, others those whom they serve. */
 export function customerOf({ identyCode, orgCode }: Identity, orgCustomerId: string) {
