@@ -29,6 +29,8 @@ test('a manager invites customers, sorts them and says who serves them, who see 
   top,
   openPhone,
 }) => {
+  // A long way on three phones: a busy machine takes more than a minute.
+  test.slow()
   const { orgCode, orgShortName, subManager, employee } = await aid(page, 'newOrganisation')
   const [found, listed] = [newPhone(), newPhone()]
   await aid(page, 'signIn', { phone: listed })
