@@ -222,3 +222,15 @@ test('a manager who does not wait sees where customers went all the same', async
   await chooseGroup()
   await expect(top.getByRole('radio', { name: '茶楼' })).toBeChecked()
 })
+
+test('an employee who is suspended meanwhile is led home from the customers', async ({ page, top }) => {
+  const { orgCode, orgShortName, employee, mainManager } = await aid(page, 'newOrganisation')
+  const { orgEmployeeNo, phone } = employee
+  await signIn(page, phone)
+  await page.goto('/')
+  await openOwn(page, orgShortName)
+  const suspension = { orgEmployeeNo, state: -2 } as const
+  await call(page, mainManager.phone, 'mgr/org/org-employee/updateEmployeeState', suspension, orgCode)
+  await expect(page).toHaveURL('/pages/index/index')
+  await expect(top.getByText('个人身份')).toBeVisible()
+})
