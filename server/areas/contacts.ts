@@ -1,4 +1,5 @@
 import type { ContactsCalls, GroupType, IdentityContacts } from '@contract/contacts'
+import { pick } from '@rules/pick'
 import { refuse, type Call, type Handlers } from '../call'
 import { byLetter } from '../letters'
 import { findAccount, type Account } from '../records/account'
@@ -140,9 +141,7 @@ export const contacts: Handlers<ContactsCalls> = {
 
   'friends-apply/searchNewFriends'({ ask }) {
     const account = findAccount(ask.keywords)
-    if (!account) return null
-    const { userAccountNo, nickName, userLogo, userSign } = account
-    return { userAccountNo, nickName, userLogo, userSign }
+    return account ? pick(account, 'userAccountNo', 'nickName', 'userLogo', 'userSign') : null
   },
   'friends-apply/listMobileContacts': ({ ask, caller }) =>
     findInPhoneBook(ask.mobileContacts, caller, (account) => {

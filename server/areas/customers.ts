@@ -1,4 +1,5 @@
 import type { CustomersCalls } from '@contract/customers'
+import { pick } from '@rules/pick'
 import { refuse, type Call, type Handlers } from '../call'
 import { findAccount } from '../records/account'
 import {
@@ -105,9 +106,8 @@ export const customers: Handlers<CustomersCalls> = {
   'mgr/org/org-customer-apply/searchNewCustomer'({ ask, employee }) {
     const account = findAccount(ask.keywords)
     if (!account) return { isCustomer: false }
-    const { userAccountNo, userName, nickName, userLogo, userSign } = account
     return {
-      userInfo: { userAccountNo, userName, nickName, userLogo, userSign },
+      userInfo: pick(account, 'userAccountNo', 'userName', 'nickName', 'userLogo', 'userSign'),
       isCustomer: serviceBetween(asEmployee(employee), personal(account)) !== undefined,
     }
   },

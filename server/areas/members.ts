@@ -1,5 +1,6 @@
 import type { MembersCalls, MemberRow } from '@contract/members'
 import { employeeFault } from '@rules/employee'
+import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
 import { refuse, type Call, type Handlers } from '../call'
 import { keepPicture } from '../files'
@@ -128,15 +129,14 @@ export const members: Handlers<MembersCalls> = {
   'mgr/org/org-employee/getEmployeeAuthInfo': (call) => authInfoOf(asked(call).userAccountNo),
   'mgr/org/org-employee/updateEmployeeInfo'(call) {
     const member = asked(call)
-    const { employeeName, employeeNo, orgPositionId, mobilePhone, email } = call.ask
-    const { outsideEmployeeName, outsideJobName, addServiceProvider, addCustomer } = call.ask
+    const { orgPositionId, outsideEmployeeName, outsideJobName } = call.ask
     checkPerson(call.ask)
     if (orgPositionId) positionOf(member.orgCode, orgPositionId)
     if ([outsideEmployeeName, outsideJobName].some((text) => text.length > 20)) throw refuse('填写的内容过长')
     const changed = changeEmployee(member.orgEmployeeNo, {
-      ...{ employeeNo, mobilePhone, email, outsideEmployeeName, outsideJobName },
-      ...{ addServiceProvider, addCustomer },
-      employeeName: employeeName.trim(),
+      ...pick(call.ask, 'employeeNo', 'mobilePhone', 'email', 'outsideEmployeeName', 'outsideJobName'),
+      ...pick(call.ask, 'addServiceProvider', 'addCustomer'),
+      employeeName: call.ask.employeeName.trim(),
       employeeLogo: logoOf(member, call),
     })
     if (orgPositionId !== member.orgPositionId) setPosition(changed, orgPositionId)
@@ -159,11 +159,10 @@ export const members: Handlers<MembersCalls> = {
     return { ...infoOf(employee), imUserId: employee.imUserId, sex: caller.sex, birth, idCardNo }
   },
   'emp/info/updateMyEmpInfo'(call) {
-    const { employeeName, mobilePhone, email } = call.ask
     checkPerson(call.ask)
     changeEmployee(call.employee.orgEmployeeNo, {
-      ...{ mobilePhone, email },
-      employeeName: employeeName.trim(),
+      ...pick(call.ask, 'mobilePhone', 'email'),
+      employeeName: call.ask.employeeName.trim(),
       employeeLogo: logoOf(call.employee, call),
     })
   },
@@ -205,11 +204,10 @@ export const members: Handlers<MembersCalls> = {
     if (!employee || !isManager(employee)) throw refuse('您没有该操作权限')
     const account = findAccount(keywords)
     if (!account) return { isJoinOrg: false, joinMax: false }
-    const { userAccountNo, userName, nickName, userLogo } = account
     return {
-      userInfo: { userAccountNo, userName, nickName, userLogo },
-      isJoinOrg: isMember(userAccountNo, orgCode),
-      joinMax: hasEnough(userAccountNo),
+      userInfo: pick(account, 'userAccountNo', 'userName', 'nickName', 'userLogo'),
+      isJoinOrg: isMember(account.userAccountNo, orgCode),
+      joinMax: hasEnough(account.userAccountNo),
     }
   },
   'employee-apply/inviteNewEmployee'({ ask, employee }) {
@@ -251,9 +249,9 @@ export const members: Handlers<MembersCalls> = {
     return {
       empCnt: all.length,
       noPostionEmp: holders(''),
-      orgPosList: positionsOf(employee.orgCode).map(({ orgPositionId, positionName }) => ({
-        ...{ orgPositionId, positionName },
-        orgEmployeeList: holders(orgPositionId),
+      orgPosList: positionsOf(employee.orgCode).map((position) => ({
+        ...pick(position, 'orgPositionId', 'positionName'),
+        orgEmployeeList: holders(position.orgPositionId),
       })),
     }
   },
@@ -271,9 +269,9 @@ export const members: Handlers<MembersCalls> = {
       setPosition(holder, '')
   },
   'mgr/org/org-position/queryOrgPosWithEmp': (call) => ({
-    orgPosList: positionsOf(call.employee.orgCode).map(({ orgPositionId, positionName }) => ({
-      ...{ orgPositionId, positionName },
-    })),
+    orgPosList: positionsOf(call.employee.orgCode).map((position) =>
+      pick(position, 'orgPositionId', 'positionName'),
+    ),
     empOrgPosId: asked(call).orgPositionId,
   }),
   'mgr/org/org-position/updateEmpOrgPos'(call) {
@@ -290,9 +288,9 @@ export const members: Handlers<MembersCalls> = {
   },
 
   'mgr/org/org-team/getOrgTeams': ({ employee }) =>
-    teamsOf(employee.orgCode).map(({ orgTeamId, teamName }) => ({
-      ...{ orgTeamId, teamName },
-      teamEmployeeNum: countTeam(orgTeamId),
+    teamsOf(employee.orgCode).map((team) => ({
+      ...pick(team, 'orgTeamId', 'teamName'),
+      teamEmployeeNum: countTeam(team.orgTeamId),
     })),
   'mgr/org/org-team/addOrgTeam'({ employee, ask }) {
     addTeam(employee.orgCode, ask.teamName)
@@ -314,10 +312,10 @@ export const members: Handlers<MembersCalls> = {
     const inTeam = new Set(membersOfTeam(orgTeamId, employee).map((member) => member.orgEmployeeNo))
     return membersOf(orgCode)
       .filter(({ orgEmployeeNo }) => !inTeam.has(orgEmployeeNo))
-      .map(({ orgEmployeeNo, employeeName, employeeLogo, jobName, state }) => ({
-        ...{ orgEmployeeNo, employeeName, employeeLogo, jobName },
+      .map((member) => ({
+        ...pick(member, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'jobName'),
         checked: false,
-        disabled: state !== 1,
+        disabled: member.state !== 1,
       }))
   },
   'mgr/org/org-team-employee/addTeamMember'({ employee, ask }) {
@@ -326,10 +324,8 @@ export const members: Handlers<MembersCalls> = {
   'mgr/org/org-team-employee/deleteTeamMember'({ employee, ask }) {
     leaveTeam(membershipOf(employee.orgCode, ask.orgTeamEmployeeId))
   },
-  'emp/team/getOrgTeam'({ employee, ask }) {
-    const { orgTeamId, teamName } = teamOf(employee.orgCode, ask.orgTeamId)
-    return { orgTeamId, teamName }
-  },
+  'emp/team/getOrgTeam': ({ employee, ask }) =>
+    pick(teamOf(employee.orgCode, ask.orgTeamId), 'orgTeamId', 'teamName'),
   'emp/team/listOrgTeamEmployee'({ employee, ask }) {
     const { orgTeamId } = teamOf(employee.orgCode, ask.orgTeamId)
     return {
@@ -339,9 +335,9 @@ export const members: Handlers<MembersCalls> = {
     }
   },
   'emp/team/listMyTeams': ({ employee }) =>
-    teamsOfEmployee(employee.orgEmployeeNo).map(({ orgTeamId, teamName }) => ({
-      ...{ orgTeamId, teamName },
-      employeeNum: countTeam(orgTeamId),
+    teamsOfEmployee(employee.orgEmployeeNo).map((team) => ({
+      ...pick(team, 'orgTeamId', 'teamName'),
+      employeeNum: countTeam(team.orgTeamId),
     })),
 
   'org/getOrgInfo': ({ ask }) => ({ orgInfo: publicOrganisation(ask.orgCode) }),

@@ -1,4 +1,5 @@
 import type { OrganisationCalls, OrgDetail, UserOrg } from '@contract/organisation'
+import { pick } from '@rules/pick'
 import { refuse, type Handlers } from '../call'
 import { keepPicture } from '../files'
 import { orgAppMenuPage } from '../menus/organisation'
@@ -63,27 +64,10 @@ function userOrg(employee: Readonly<Employee>): UserOrg {
 }
 
 function orgDetail(orgCode: string): OrgDetail {
-  const {
-    orgLogo,
-    orgName,
-    orgShortName,
-    orgDesc,
-    professionDesc,
-    professionName,
-    personnelValue,
-    mergerName,
-  } = organisations.get(orgCode)!
+  const organisation = organisations.get(orgCode)!
   return {
-    ...{
-      orgLogo,
-      orgName,
-      orgShortName,
-      orgDesc,
-      professionDesc,
-      professionName,
-      personnelValue,
-      mergerName,
-    },
+    ...pick(organisation, 'orgLogo', 'orgName', 'orgShortName', 'orgDesc', 'professionDesc'),
+    ...pick(organisation, 'professionName', 'personnelValue', 'mergerName'),
     businessAuth: businessAuths.get(orgCode) ? 1 : 0,
     bankAuth: settleBankOf(orgCode) ? 1 : 0,
   }
@@ -152,10 +136,9 @@ export const organisation: Handlers<OrganisationCalls> = {
   'mgr/org/getBusinessAuth'({ employee }) {
     const auth = businessAuths.get(employee.orgCode)
     if (!auth) throw refuse('还没有工商认证信息')
-    const { orgName, orgLicenseCode, legalPersonName, legalPersonCardNo, createTime } = auth
     return {
-      ...{ orgName, orgLicenseCode, legalPersonName, createTime },
-      legalPersonCardNo: legalPersonCardNo.replace(/^(.{6}).*(.{4})$/, '$1********$2'),
+      ...pick(auth, 'orgName', 'orgLicenseCode', 'legalPersonName', 'createTime'),
+      legalPersonCardNo: auth.legalPersonCardNo.replace(/^(.{6}).*(.{4})$/, '$1********$2'),
     }
   },
 

@@ -1,4 +1,5 @@
 import type { RightsCalls } from '@contract/rights'
+import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
 import { refuse, type Handlers } from '../call'
 import { changeEmployee, isManager, memberOf, membersOf, rowOf, type Employee } from '../records/employee'
@@ -11,6 +12,7 @@ import {
   placeIn,
   worksIn,
 } from '../records/employee-business'
+import { plainCategory } from '../records/category'
 import { orgCategories } from '../records/org-category'
 import { grant, permissionTree } from '../records/permission'
 
@@ -26,15 +28,11 @@ function listIn(json: string): Record<string, unknown>[] {
 export const rights: Handlers<RightsCalls> = {
   'mgr/org/org-biz-employee/getOrgBizEmployeeList'({ employee, ask }) {
     const type = Number(ask.orgBizType)
-    return staffOf(employee, type).map((member) => {
-      const { orgEmployeeNo, employeeName, employeeLogo, mainManager, subManager } = member
-      const { shopManager, supplyManager, purchaseManager, stockManager, quickManager } = member
-      return {
-        ...{ orgEmployeeNo, employeeName, employeeLogo, mainManager, subManager },
-        ...{ shopManager, supplyManager, purchaseManager, stockManager, quickManager },
-        orgBizEmployeeId: placeIn(member, type),
-      }
-    })
+    return staffOf(employee, type).map((member) => ({
+      ...pick(member, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'mainManager', 'subManager'),
+      ...pick(member, 'shopManager', 'supplyManager', 'purchaseManager', 'stockManager', 'quickManager'),
+      orgBizEmployeeId: placeIn(member, type),
+    }))
   },
   'mgr/org/org-biz-employee/getOrgBizEmployeeRelList'({ employee, ask }) {
     const type = openBusiness(employee, ask.orgBizType)
@@ -86,5 +84,5 @@ export const rights: Handlers<RightsCalls> = {
     )
   },
   'mgr/org/category/listOrgCategory': ({ employee: { orgCode } }) =>
-    orgCategories.filter({ orgCode }).map(({ categoryId, categoryName }) => ({ categoryId, categoryName })),
+    orgCategories.filter({ orgCode }).map(plainCategory),
 }

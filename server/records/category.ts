@@ -1,4 +1,5 @@
 import type { GoodsCategory } from '@contract/storefront'
+import { pick } from '@rules/pick'
 
 type Names = string[] | { [name: string]: Names }
 
@@ -26,7 +27,8 @@ const nodes = (below: Names, above = 0): Category[] =>
   (Array.isArray(below) ? below : Object.keys(below)).map((categoryName, index) => {
     const categoryId = above * 100 + index + 1
     return {
-      ...{ categoryId, categoryName },
+      categoryId,
+      categoryName,
       children: Array.isArray(below) ? [] : nodes(below[categoryName]!, categoryId),
     }
   })
@@ -36,9 +38,8 @@ export const categories = nodes(names)
 
 export const aboveCategory = (categoryId: number) => Math.floor(categoryId / 100)
 
-export const plainCategory = ({ categoryId, categoryName }: GoodsCategory): GoodsCategory => ({
-  ...{ categoryId, categoryName },
-})
+export const plainCategory = (category: GoodsCategory): GoodsCategory =>
+  pick(category, 'categoryId', 'categoryName')
 
 const all = (rows: Category[]): Category[] => rows.flatMap((row) => [row, ...all(row.children)])
 export const allCategories = all(categories)

@@ -1,6 +1,7 @@
 import type { MemberRecord, MemberRow, OrgEmployee } from '@contract/members'
 import type { EmployeeRecord } from '@contract/organisation'
 import type { ServiceScope } from '@contract/rights'
+import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newImUserId, newNo } from '../random'
@@ -102,20 +103,15 @@ export function setPosition({ orgEmployeeNo, jobType, jobName }: Readonly<Employ
 }
 
 /** A member in a list. */
-export const rowOf = (employee: Readonly<Employee>): MemberRow => {
-  const { orgEmployeeNo, employeeName, employeeLogo, orgPositionId, state, mainManager, subManager } =
-    employee
-  const positionName = positionNameOf(orgPositionId)
-  return { orgEmployeeNo, employeeName, employeeLogo, positionName, state, mainManager, subManager }
-}
+export const rowOf = (employee: Readonly<Employee>): MemberRow => ({
+  ...pick(employee, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'state', 'mainManager', 'subManager'),
+  positionName: positionNameOf(employee.orgPositionId),
+})
 
 /** All that the organisation's managers read of a member. */
-export function infoOf(employee: Readonly<Employee>): OrgEmployee {
-  const { orgCode, employeeNo, orgPositionId, jobType, mobilePhone, email } = employee
-  const { outsideState, outsideEmployeeName, outsideJobName, addServiceProvider, addCustomer } = employee
-  return {
-    ...rowOf(employee),
-    ...{ orgCode, employeeNo, orgPositionId, jobType, mobilePhone, email },
-    ...{ outsideState, outsideEmployeeName, outsideJobName, addServiceProvider, addCustomer },
-  }
-}
+export const infoOf = (employee: Readonly<Employee>): OrgEmployee => ({
+  ...rowOf(employee),
+  ...pick(employee, 'orgCode', 'employeeNo', 'orgPositionId', 'jobType', 'mobilePhone', 'email'),
+  ...pick(employee, 'outsideState', 'outsideEmployeeName', 'outsideJobName'),
+  ...pick(employee, 'addServiceProvider', 'addCustomer'),
+})

@@ -1,5 +1,6 @@
 import type { PageAsk, PageData } from '@contract/calls'
 import type { OwnProviderMatch, ProviderSearch, ServiceProviderMatch } from '@contract/providers'
+import { pick } from '@rules/pick'
 import { schema, sql } from '../database'
 import { pageOf } from '../page'
 import { employees } from './employee'
@@ -34,12 +35,12 @@ function condition({ keyword, professionId, areaIds, marketIds }: ProviderSearch
 
 /** An organisation as somebody sees it who may want its services. */
 function match(mine: Identity, organisation: Readonly<Organisation>): ServiceProviderMatch {
-  const { orgCode, orgName, orgLogo, orgDesc, mergerName, marketName } = organisation
+  const { orgCode } = organisation
   const service = services.find({ orgCode, customerCode: customerCodeOf(mine) })
   const mainManager = employees.find({ orgCode, mainManager: 1 })
   const contact = service ? employees.get(service.manager) : mainManager
   return {
-    ...{ orgCode, orgName, orgLogo, orgDesc, mergerName, marketName },
+    ...pick(organisation, 'orgCode', 'orgName', 'orgLogo', 'orgDesc', 'mergerName', 'marketName'),
     orgServiceId: service?.serviceId ?? '',
     quickShowSell: isOpen(organisation, business.quick),
     customerManagerCode: contact?.orgEmployeeNo ?? '',

@@ -1,4 +1,5 @@
 import type { PublicOrganisation } from '@contract/members'
+import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { businessAuths } from './business-auth'
 import { employees } from './employee'
@@ -8,9 +9,9 @@ import { organisations } from './organisation'
 export function publicOrganisation(orgCode: string): PublicOrganisation {
   const organisation = organisations.get(orgCode)
   if (!organisation) throw refuse('该组织不存在')
-  const { orgName, orgShortName, orgLogo, orgDesc, mergerName, professionName, shopCode } = organisation
   return {
-    ...{ orgCode, orgName, orgShortName, orgLogo, orgDesc, mergerName, professionName, shopCode },
+    ...pick(organisation, 'orgCode', 'orgName', 'orgShortName', 'orgLogo', 'orgDesc'),
+    ...pick(organisation, 'mergerName', 'professionName', 'shopCode'),
     orglicenseCode: businessAuths.get(orgCode)?.orgLicenseCode ?? '',
     mainManagerEmpNo: employees.find({ orgCode, mainManager: 1 })?.orgEmployeeNo ?? '',
   }

@@ -1,4 +1,5 @@
 import type { RelationStaff, StaffChange, StaffChoice } from '@contract/customers'
+import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { employees, memberOf, membersOf } from './employee'
 import type { Identity } from './identity'
@@ -8,12 +9,12 @@ import type { Service } from './service'
 /** An employee on either side of a relation, as an identity sees them. */
 function staffRow(orgEmployeeNo: string, viewer: Identity, service: Service): RelationStaff {
   const employee = employees.get(orgEmployeeNo)!
-  const { employeeName, employeeLogo, outsideState, outsideEmployeeName, outsideJobName, state } = employee
   const flag = (isSo: boolean) => (isSo ? 1 : 0)
   return {
-    ...{ orgEmployeeNo, employeeName, employeeLogo, outsideState, outsideEmployeeName, outsideJobName },
+    ...pick(employee, 'orgEmployeeNo', 'employeeName', 'employeeLogo'),
+    ...pick(employee, 'outsideState', 'outsideEmployeeName', 'outsideJobName'),
     noteName: noteNameOf(viewer, { identyCode: orgEmployeeNo }),
-    state: state === 1 ? 1 : -2,
+    state: employee.state === 1 ? 1 : -2,
     customerManager: flag(service.manager === orgEmployeeNo),
     customerWaiter: flag(service.waiters.includes(orgEmployeeNo)),
     serviceWaiter: flag(service.buyers.includes(orgEmployeeNo)),

@@ -1,5 +1,6 @@
 import type { Flag } from '@contract/calls'
 import type { OrgTeam, TeamMember } from '@contract/members'
+import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
@@ -101,11 +102,8 @@ export const membersOfTeam = (orgTeamId: string, viewer: Readonly<Employee>): Te
   memberships
     .filter({ orgTeamId })
     .sort((one, other) => other.managerLevel - one.managerLevel)
-    .map(({ orgTeamEmployeeId, orgEmployeeNo, managerLevel }) => {
-      const { employeeName, employeeLogo, jobName, state } = employees.get(orgEmployeeNo)!
-      const myself = orgEmployeeNo === viewer.orgEmployeeNo
-      return {
-        ...{ orgTeamEmployeeId, orgEmployeeNo, managerLevel, myself },
-        ...{ employeeName, employeeLogo, jobName, state },
-      }
-    })
+    .map((membership) => ({
+      ...pick(membership, 'orgTeamEmployeeId', 'orgEmployeeNo', 'managerLevel'),
+      ...pick(employees.get(membership.orgEmployeeNo)!, 'employeeName', 'employeeLogo', 'jobName', 'state'),
+      myself: membership.orgEmployeeNo === viewer.orgEmployeeNo,
+    }))

@@ -1,6 +1,7 @@
 import type { OrgServiceUseSort } from '@contract/contacts'
 import type { ListedSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
+import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
@@ -47,10 +48,8 @@ function ownSort({ identyCode }: Identity, orgServiceUseSortId: string) {
 }
 
 /** What a search looks for. */
-export function savedSearch(identity: Identity, orgServiceUseSortId: string) {
-  const { sortName, professionId, areaId, marketIds } = ownSort(identity, orgServiceUseSortId)
-  return { sortName, professionId, areaId, marketIds }
-}
+export const savedSearch = (identity: Identity, orgServiceUseSortId: string) =>
+  pick(ownSort(identity, orgServiceUseSortId), 'sortName', 'professionId', 'areaId', 'marketIds')
 
 interface Given {
   sortName: string

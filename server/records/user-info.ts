@@ -1,5 +1,6 @@
 import type { UserInfo } from '@contract/contacts'
 import type { BusinessCard } from '@contract/members'
+import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { accounts } from './account'
 import { employees, type Employee } from './employee'
@@ -15,11 +16,10 @@ const outsideOf = ({ outsideState, outsideEmployeeName, outsideJobName }: Readon
 export function businessCard(orgEmployeeNo: string): BusinessCard {
   const employee = employees.get(orgEmployeeNo)
   if (!employee) throw refuse('该员工不存在')
-  const { orgCode, employeeName, employeeLogo, userAccountNo } = employee
-  const { orgName, orgLogo, professionName } = organisations.get(orgCode)!
   return {
-    ...{ orgEmployeeNo, orgCode, orgName, orgLogo, professionName, employeeName, employeeLogo },
-    sex: accounts.get(userAccountNo)!.sex,
+    ...pick(employee, 'orgEmployeeNo', 'employeeName', 'employeeLogo'),
+    ...pick(organisations.get(employee.orgCode)!, 'orgCode', 'orgName', 'orgLogo', 'professionName'),
+    sex: accounts.get(employee.userAccountNo)!.sex,
     ...outsideOf(employee),
   }
 }
@@ -31,10 +31,10 @@ export function userInfoOf({ identyType, identyCode }: Identity): UserInfo {
     const { orgDesc, mergerName } = organisations.get(card.orgCode)!
     return { ...card, orgDesc, mergerName, imUserId: employees.get(identyCode)!.imUserId }
   }
-  const { imUserId, userAccountNo, userName, nickName, userLogo, userSign, sex, realAuth, fullAreaName } =
-    accounts.get(identyCode)!
+  const account = accounts.get(identyCode)!
   return {
-    ...{ imUserId, userAccountNo, userName, nickName, userLogo, userSign, sex, realAuth },
-    mergerName: fullAreaName,
+    ...pick(account, 'imUserId', 'userAccountNo', 'userName', 'nickName', 'userLogo', 'userSign'),
+    ...pick(account, 'sex', 'realAuth'),
+    mergerName: account.fullAreaName,
   }
 }

@@ -1,19 +1,15 @@
 import type { OrgApplyDetail } from '@contract/organisation'
+import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
 import type { CascadeNode } from '@/components/address/CascadePicker.vue'
 import { change, read, replyTo, type UploadFile } from '@/shell/http'
 
 /** What both forms send; the names of what was chosen stay here. */
-const common = (apply: OrgApplyDetail) => {
-  const { orgApplyNo, orgTypeId, orgName, orgLicenseCode, orgShortName, professionId, orgAreaId } = apply
-  const { orgAddress, personnelNum, legalPersonName, legalPersonCardNo } = apply
-  const { openBankName, subbranchName, bankAccountName, bankAccountNo } = apply
-  return {
-    ...{ orgApplyNo, orgTypeId, orgName, orgLicenseCode, orgShortName, professionId, orgAreaId },
-    ...{ orgAddress, personnelNum, legalPersonName, legalPersonCardNo },
-    ...{ openBankName, subbranchName, bankAccountName, bankAccountNo },
-  }
-}
+const common = (apply: OrgApplyDetail) => ({
+  ...pick(apply, 'orgApplyNo', 'orgTypeId', 'orgName', 'orgLicenseCode', 'orgShortName', 'professionId'),
+  ...pick(apply, 'orgAreaId', 'orgAddress', 'personnelNum', 'legalPersonName', 'legalPersonCardNo'),
+  ...pick(apply, 'openBankName', 'subbranchName', 'bankAccountName', 'bankAccountNo'),
+})
 
 /** Applications to have an organisation certified. */
 export const orgApplyApi = {

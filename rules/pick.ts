@@ -1,0 +1,3 @@
+/** A record of only these fields of another one. */
+export const pick = <Entry extends object, Field extends keyof Entry>(entry: Entry, ...fields: Field[]) =>
+  Object.fromEntries(fields.map((field) => [field, entry[field]])) as Pick<Entry, Field>
