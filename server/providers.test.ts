@@ -2,6 +2,7 @@ import type { ProviderSearch } from '@contract/providers'
 import { afterAll, expect, test } from 'vitest'
 import { send } from './im/messages'
 import { findByPhone } from './records/account'
+import { employees } from './records/employee'
 import { asEmployee, personal } from './records/identity'
 import { chatBetween } from './records/relation'
 import { serve } from './records/service'
@@ -91,6 +92,18 @@ test('a saved search finds own providers alone, and opens with what it looks for
   const { data } = await call('searchServiceProviderBySort', { orgServiceUseSortId })
   expect(data).toMatchObject({ keyword: '白胡椒', professionName: '食品生鲜', ...search })
   expect(data.orgList.map(({ orgCode }) => orgCode)).toEqual([served!.orgCode])
+})
+
+test('who may add no service providers for the organisation adds none, neither by asking nor by a code', async () => {
+  const { employee, orgCode } = newOrganisation()
+  employees.change(employee.orgEmployeeNo, { addServiceProvider: 0 })
+  const { orgEmployeeNo } = newOrganisation().employee
+  const options = { token: server.signIn(employee.phone), orgCode }
+  const ask = { spEmpCode: orgEmployeeNo }
+  expect([
+    await server.call('friends/addOrgServiceEmpApply', { targetEmpCode: orgEmployeeNo }, options),
+    await server.call('emp/service-provider/addServiceProviderApplyByEmp', ask, options),
+  ]).toMatchObject([{ msg: '您没有添加服务商的权限' }, { msg: '您没有添加服务商的权限' }])
 })
 
 test('anybody may ask the front desk, which may write to those alone who did', () => {

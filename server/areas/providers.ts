@@ -2,7 +2,7 @@ import type { PageAsk } from '@contract/calls'
 import type { ProvidersCalls, ProviderSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
 import type { Call, Handlers } from '../call'
-import { askForService, decide, receivedInvitations } from '../records/customer-apply'
+import { askForService, checkMayBeServed, decide, receivedInvitations } from '../records/customer-apply'
 import { managersOf, type Employee } from '../records/employee'
 import { befriend } from '../records/friend'
 import { groupsOf, regroup } from '../records/group'
@@ -111,6 +111,7 @@ const employeeSorts = sorts(({ employee }) => asEmployee(employee))
 export const providers: Handlers<ProvidersCalls> = {
   'friends/addOrgServiceEmpApply'({ ask, identity }) {
     const provider = identityOf(2, ask.targetEmpCode)
+    checkMayBeServed(identity, provider)
     serve(provider, identity)
     befriend(identity, provider)
   },

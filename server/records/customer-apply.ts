@@ -89,10 +89,15 @@ export function inviteCustomer(provider: Identity, customer: Identity) {
   add(provider, customer, customer)
 }
 
-/** Asks an employee for the services of the organisation. */
-export function askForService(customer: Identity, provider: Identity) {
+/** Refuses who may not choose another service provider. */
+export function checkMayBeServed(customer: Identity, provider: Identity) {
   if (!serviceBetween(provider, customer) && !mayAdd(customer, provider).serviceProvider)
     throw refuse('您没有添加服务商的权限')
+}
+
+/** Asks an employee for the services of the organisation. */
+export function askForService(customer: Identity, provider: Identity) {
+  checkMayBeServed(customer, provider)
   add(provider, customer, provider)
 }
 
