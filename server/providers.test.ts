@@ -3,6 +3,7 @@ import { afterAll, expect, test } from 'vitest'
 import { send } from './im/messages'
 import { findByPhone } from './records/account'
 import { employees } from './records/employee'
+import { frontDesk } from './records/employee-business'
 import { asEmployee, personal } from './records/identity'
 import { chatBetween } from './records/relation'
 import { serve } from './records/service'
@@ -61,6 +62,19 @@ test('a match tells whom to ask, and who sells once the organisation serves', as
     customerManagerCode: quickManager.orgEmployeeNo,
     employeeImUserId: quickManager.imUserId,
   })
+})
+
+test('who sits at the front desk is offered to colleagues, and not to themselves', async () => {
+  const { orgCode, orgName, employee, subManager } = newOrganisation()
+  employees.change(employee.orgEmployeeNo, { bizTypes: [frontDesk] })
+  const reception = async ({ phone }: typeof employee) => {
+    const search = { ...any, keyword: orgName, pageNo: 1, pageSize: 10 }
+    const options = { token: server.signIn(phone), orgCode }
+    const { data } = await server.call('emp/empServiceSort/searchServiceProvider', search, options)
+    return data.records[0]!.orgReceptionList
+  }
+  expect(await reception(subManager)).toMatchObject([{ orgEmployeeNo: employee.orgEmployeeNo }])
+  expect(await reception(employee)).toEqual([])
 })
 
 test('a saved search finds own providers alone, and opens with what it looks for', async () => {

@@ -39,15 +39,16 @@ function match(mine: Identity, organisation: Readonly<Organisation>): ServicePro
   const service = services.find({ orgCode, customerCode: customerCodeOf(mine) })
   const mainManager = employees.find({ orgCode, mainManager: 1 })
   const contact = service ? employees.get(service.manager) : mainManager
+  // Nobody writes to themselves.
+  const isOther = ({ orgEmployeeNo }: { orgEmployeeNo: string }) => orgEmployeeNo !== mine.identyCode
   return {
     ...pick(organisation, 'orgCode', 'orgName', 'orgLogo', 'orgDesc', 'mergerName', 'marketName'),
     orgServiceId: service?.serviceId ?? '',
     quickShowSell: isOpen(organisation, business.quick),
     customerManagerCode: contact?.orgEmployeeNo ?? '',
     mainManagerEmpNo: mainManager?.orgEmployeeNo ?? '',
-    // Nobody writes to themselves.
-    employeeImUserId: contact && contact.orgEmployeeNo !== mine.identyCode ? contact.imUserId : '',
-    orgReceptionList: receptionOf(orgCode),
+    employeeImUserId: contact && isOther(contact) ? contact.imUserId : '',
+    orgReceptionList: receptionOf(orgCode).filter(isOther),
   }
 }
 
