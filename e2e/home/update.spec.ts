@@ -43,7 +43,7 @@ test.describe('with a new build at the server', () => {
       await expect(notice).toBeVisible({ timeout: 30_000 })
       await aid(page, 'publish', {})
       await notice.getByRole('button', { name: '确认' }).click()
-      await expect(page).toHaveTitle('Vemo 1.1')
+      await expect(page).toHaveTitle('首页 - Vemo 1.1')
       await expect(topScreen(page)).toHaveAttribute('data-route', '/pages/index/index')
     } finally {
       await server.remove()

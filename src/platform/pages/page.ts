@@ -4,6 +4,7 @@ import type { RouteMeta } from 'vue-router'
 declare module 'vue-router' {
   /** How a page sits in its window; stands in `definePage` of the page's own file. */
   interface RouteMeta {
+    /** Names the page in the browser, and in its bar where it has that. */
     title?: string
     /** One of the seven tab pages: reached by switching tabs, kept alive for good. */
     isTabBar?: boolean
@@ -71,6 +72,9 @@ export const createPage = (page: Pick<Page, 'url' | 'path' | 'meta' | 'position'
     backAsks: [],
     ...page,
   })
+
+/** What the page says of itself counts before its `definePage`. */
+export const titleOf = ({ exposed, meta }: Page) => (exposed.title as string | undefined) ?? meta.title
 
 /** Ends when all that listen are done. */
 export const emit = (page: Page, event: PageEvent) =>
