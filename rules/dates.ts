@@ -44,6 +44,9 @@ export function getChatDate(date: Date, now = new Date()) {
   return isCurrentYear(date, now) ? `${getMonthDate(date)} ${getTime(date)}` : getFullDate(date)
 }
 
+/** The same for a time in Unix seconds; empty for 0, which stands for none. */
+export const getChatTime = (seconds: number) => (seconds ? getChatDate(new Date(seconds * 1000)) : '')
+
 /** How long ago an order was made, in a word; empty for earlier years. */
 export function getQuickOrderDate(date: Date, now = new Date()) {
   if (isToday(date, now)) return '今天'

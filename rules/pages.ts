@@ -13,6 +13,15 @@ interface Chat {
 
 export const chatPage = (chat: Chat) => withQuery('/pages/chat/chat-jia', { ...chat })
 
+/** Where the person chooses who gets copies of messages from the chat of two. */
+export const forwardPage = (forwardMyUserId: string, forwardTargetUserId: string, ids: string[]) =>
+  withQuery('/pages/chat/chat-forward', {
+    forwardType: 0,
+    forwardMyUserId,
+    forwardTargetUserId,
+    messageIds: ids.join(),
+  })
+
 interface UserCard {
   /** Where it is opened from: 1 a code or number, 2 the phone book, 3 a chat or search, 4 a list of applications or staff, 5 the contacts. */
   source: 1 | 2 | 3 | 4 | 5

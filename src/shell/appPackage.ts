@@ -2,12 +2,11 @@ import type { AppPackage, AppVersion } from '@contract/app'
 import { lastPart } from '@rules/addresses'
 import { hex } from '@rules/hex'
 import { downloadFile, readFile } from '@/platform/files'
+import { retry } from '@/platform/retry'
 import { fetchNextBuild } from '@/platform/service-worker'
 import { build } from '@/platform/system'
 import { server } from './post'
 
-const retries = 2
-const retryInterval = 5000
 const timeout = 15_000
 
 export const packagePath = ({ fileName }: AppVersion) => `_doc/cache/download/${lastPart(fileName)}`
@@ -30,12 +29,9 @@ export const isDownloaded = async (record: AppVersion) => !!(await readPackage(p
 
 /** Fetches the package; tells whether it has arrived as announced. */
 export async function downloadPackage(record: AppVersion, onProgress?: (part: number) => void) {
-  const fetchOnce = () => downloadFile(downloadAddress(record), packagePath(record), { timeout, onProgress })
-  let arrived = await fetchOnce()
-  for (let retry = 0; retry < retries && !arrived; retry++) {
-    await new Promise((resolve) => setTimeout(resolve, retryInterval))
-    arrived = await fetchOnce()
-  }
+  const arrived = await retry(() =>
+    downloadFile(downloadAddress(record), packagePath(record), { timeout, onProgress }),
+  )
   return arrived && isDownloaded(record)
 }
 

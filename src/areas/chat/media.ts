@@ -1,5 +1,6 @@
 import { $fileUtil, downloadFile, fileUrl, releaseUrl } from '@/platform/files'
 import { saveImageToPhotosAlbum } from '@/platform/media'
+import { retry } from '@/platform/retry'
 import { appConfig } from '@/shell/appConfig'
 import { server } from '@/shell/post'
 import type { ChatMessage } from '@/store/chatRecords'
@@ -8,8 +9,6 @@ import type { ChatMessage } from '@/store/chatRecords'
 export const mediaAlive = (time: number) =>
   Math.floor(Date.now() / 1000) < time + appConfig.imImageExpireTime * 3600
 
-const retries = 2
-const retryAfter = 5000
 const timeout = 15000
 
 interface Download {
@@ -27,14 +26,9 @@ export function fetchMedia(remote: string, local: string, onProgress: (part: num
   }
   const listeners = new Set([onProgress])
   const tell = (part: number) => listeners.forEach((listener) => listener(part))
-  const done = (async () => {
-    for (let tries = 0; tries <= retries; tries++) {
-      if (tries) await new Promise((resolve) => setTimeout(resolve, retryAfter))
-      if (await downloadFile(new URL(remote, server.address).href, local, { timeout, onProgress: tell }))
-        return true
-    }
-    return false
-  })().finally(() => running.delete(local))
+  const done = retry(() =>
+    downloadFile(new URL(remote, server.address).href, local, { timeout, onProgress: tell }),
+  ).finally(() => running.delete(local))
   running.set(local, { done, listeners })
   return done
 }

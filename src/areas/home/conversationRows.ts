@@ -1,5 +1,4 @@
 import { withQuery } from '@rules/addresses'
-import { getChatDate } from '@rules/dates'
 import { chatPage } from '@rules/pages'
 import type { IdentityMessage } from '@contract/message'
 import { $timUtil } from '@/areas/im/timUtil'
@@ -51,6 +50,3 @@ export function noticeRow(
     url: withQuery('/pages/chat/system-message', which),
   }
 }
-
-/** The time of a row; none when nothing has been said. */
-export const timeOf = (seconds: number) => (seconds ? getChatDate(new Date(seconds * 1000)) : '')
