@@ -1,4 +1,5 @@
 import { withQuery } from '@rules/addresses'
+import type { Route } from '@playwright/test'
 import { aid, expect, openPage, press, signIn, test } from '../harness'
 
 test('a person trades with a service provider, writes to it, finds it, and gives it up', async ({
@@ -45,7 +46,12 @@ test('a person trades with a service provider, writes to it, finds it, and gives
     await page.getByRole('button', { name: '确定', exact: true }).tap()
   }
   await press(page, row)
-  await page.route('**/deleteOrgService', (route) => route.abort(), { times: 1 })
+  // The server does it, but its answer is lost.
+  const lose = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  await page.route('**/deleteOrgService', lose, { times: 1 })
   await remove()
   await expect(page.getByText('删除失败')).toBeVisible()
   await remove()

@@ -1,7 +1,7 @@
 import { addressOf, type ApiReply } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
 import { fileToSend } from '@/platform/files/disk'
-import { CallFailure, post, type Answer, type Sent } from './post'
+import { CallFailure, newRequestId, post, type Answer, type Sent } from './post'
 import { session } from './session'
 import { $token } from './token'
 
@@ -11,6 +11,7 @@ export interface CallOptions {
   timeout?: number
   /** Files that go along, each by its form field and its path on the phone. */
   files?: UploadFile[]
+  requestId?: string
 }
 
 export interface UploadFile {
@@ -89,21 +90,41 @@ export const $http = {
 export async function replyTo<P extends Path>(
   path: P,
   ask: Ask<P>,
-  { orgCode, timeout, files }: CallOptions = {},
+  { orgCode, timeout, files, requestId }: CallOptions = {},
 ): Promise<ApiReply<Data<P>>> {
-  const header = { orgCode }
+  const header = { orgCode, ...(requestId && { 'Request-Id': requestId }) }
   const { data } = files
     ? await upload(addressOf(path), { files, formData: { ...ask }, header, timeout })
     : await request({ url: addressOf(path), data: ask, header, timeout })
   return data as ApiReply<Data<P>>
 }
 
-/** The data of a call; fails with the server's code and text when it is refused. */
-export async function read<P extends Path>(path: P, ask: Ask<P>, options?: CallOptions): Promise<Data<P>> {
-  const { code, msg, data } = await replyTo(path, ask, options)
+function dataOf<Answered>({ code, msg, data }: ApiReply<Answered>) {
   if (code !== 1) throw new CallFailure(msg, code)
   return data
 }
 
-/** The same for a call that changes something, so that what the server refuses never looks done. */
-export const change = read
+/** The data of a call; fails with the server's code and text when it is refused. */
+export const read = async <P extends Path>(path: P, ask: Ask<P>, options?: CallOptions) =>
+  dataOf(await replyTo(path, ask, options))
+
+/** The last change, where no answer has come: the server may have made it all the same. */
+let unanswered: { call: string; requestId: string } | undefined
+
+/**
+ * The same for a call that changes something, so that what the server refuses never looks done. A person who sends it
+ * again because no answer came changes nothing twice.
+ */
+export async function change<P extends Path>(path: P, ask: Ask<P>, options?: CallOptions): Promise<Data<P>> {
+  const call = JSON.stringify([path, ask, options])
+  const requestId = unanswered?.call === call ? unanswered.requestId : newRequestId()
+  unanswered = undefined
+  try {
+    const reply = await replyTo(path, ask, { ...options, requestId })
+    unanswered = undefined
+    return dataOf(reply)
+  } catch (error) {
+    if (error instanceof CallFailure && error.code === undefined) unanswered = { call, requestId }
+    throw error
+  }
+}

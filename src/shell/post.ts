@@ -28,13 +28,15 @@ export interface Answer {
   data: ApiReply
 }
 
+/** By this the server tells a request that is sent twice from a new one. */
+export const newRequestId = () => hex(crypto.getRandomValues(new Uint8Array(16)))
+
 /** Sends one request and gives the reply's envelope; fails when none comes. */
 export async function post({ url, body, header = {}, timeout }: Sent): Promise<Answer> {
   const form = body instanceof FormData
-  // A browser may send the same request twice; by this the server tells.
-  const id = hex(crypto.getRandomValues(new Uint8Array(16)))
   const headers = Object.entries({
-    'Request-Id': id,
+    // A browser may send the same request twice.
+    'Request-Id': newRequestId(),
     ...header,
     ...(form ? {} : { 'Content-Type': 'application/json' }),
   })

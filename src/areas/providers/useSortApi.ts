@@ -15,10 +15,9 @@ type SavedSearch = Omit<Ask<`${typeof ofPerson}/saveOrgServiceUseSort`>, 'pId'>
 export function useSortApi(orgCode: string) {
   const start = orgCode ? ofEmployee : ofPerson
   const options = { orgCode }
-  async function done(changed: Promise<unknown>) {
-    await changed
-    contactsSync.orgServiceUseSortSync(orgCode)
-  }
+  // The tree is read anew after a failure too: others may have been faster.
+  const done = (changed: Promise<unknown>) =>
+    changed.finally(() => void contactsSync.orgServiceUseSortSync(orgCode))
   return {
     addOrgServiceUseSort: (sortName: string) =>
       done(change(`${start}/saveOrgServiceUseSort`, { sortName }, options)),
