@@ -34,6 +34,8 @@ test('organisations are found by words, trade, branch, cities and markets, page 
     (await find({ keyword: 'szechuan', ...conditions })).records.map((match) => match.orgCode)
 
   expect(await codes({})).toEqual([orgCode, other.orgCode])
+  const [all] = (await server.call('profession/getQuickTradeProfessionList', {}, { token })).data
+  expect(await codes({ professionId: all!.professionId })).toEqual([orgCode, other.orgCode])
   expect(await codes({ professionId: '01' })).toEqual([orgCode])
   expect(await codes({ professionId: '0201' })).toEqual([other.orgCode])
   expect(await codes({ areaIds: ['110100', '330100'] })).toEqual([other.orgCode])

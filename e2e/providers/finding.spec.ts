@@ -112,7 +112,7 @@ test('results are narrowed down by cities and their markets; what is not confirm
   await signIn(page, newPhone())
   await openPage(page, `${pages}/find-service/find-service-condition`)
   await top.getByRole('button', { name: '查 找' }).tap()
-  await expect(page).toHaveURL(/findType=findAll&keyword=&professionId=01&.*&areaId=null&marketIds=$/)
+  await expect(page).toHaveURL(/findType=findAll&keyword=&professionId=00&.*&areaId=null&marketIds=$/)
   const tab = (name: string) => top.getByRole('button', { name, exact: true })
   const check = (name: string) => top.getByRole('checkbox', { name })
   const confirm = () => top.getByRole('button', { name: '确 定' }).tap()

@@ -39,7 +39,7 @@ import {
 import { banksOf, bindSettleBank, settleBankOf } from '../records/org-bank'
 import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation'
-import { marketsOf, professions } from '../records/profession'
+import { marketsOf, professions, searchedProfessions } from '../records/profession'
 import { protocols } from '../records/protocol'
 import { realAuths } from '../records/real-auth'
 
@@ -115,7 +115,7 @@ export const organisation: Handlers<OrganisationCalls> = {
   },
 
   'profession/getProfessionList': () => professions,
-  'profession/getQuickTradeProfessionList': () => professions,
+  'profession/getQuickTradeProfessionList': () => searchedProfessions,
   'market/getMarketList': ({ ask }) => marketsOf(ask.professionId, ask.areaId),
 
   'mgr/org/getMyOrgDetail': ({ employee }) => orgDetail(employee.orgCode),

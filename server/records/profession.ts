@@ -33,6 +33,19 @@ export const professions: Profession[] = trades.map(([professionName, ...branche
   child: branches.map((name, place) => ({ professionId: idAt(index) + idAt(place), professionName: name })),
 }))
 
+const everyTrade = '00'
+/** Those in which people look for goods and services. Only the branches of one entry are offered, so it has them all. */
+export const searchedProfessions: Profession[] = [
+  {
+    professionId: everyTrade,
+    professionName: '全部行业',
+    child: professions.flatMap(({ child = [] }) => child),
+  },
+]
+
+/** Whether all trades fit what was chosen. */
+export const isAnyTrade = (professionId: string) => !professionId || professionId === everyTrade
+
 /** The names from the trade down, or undefined for an unknown id. */
 export function professionNames(id: string) {
   const trade = professions.find(({ professionId }) => id.startsWith(professionId))
@@ -67,7 +80,7 @@ const markets: PlacedMarket[] = [
 /** The markets of a trade or branch, or of all; in one city or in all. */
 export const marketsOf = (professionId: string, cityAreaId = ''): Market[] =>
   markets
-    .filter(({ tradeIds }) => !professionId || tradeIds.includes(professionId.slice(0, 2)))
+    .filter(({ tradeIds }) => isAnyTrade(professionId) || tradeIds.includes(professionId.slice(0, 2)))
     .filter((market) => !cityAreaId || market.cityAreaId === cityAreaId)
     .map(({ tradeIds: _, ...market }) => market)
 

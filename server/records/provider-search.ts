@@ -7,6 +7,7 @@ import { employees } from './employee'
 import { receptionOf } from './employee-business'
 import type { Identity } from './identity'
 import { business, isOpen, organisations, type Organisation } from './organisation'
+import { isAnyTrade } from './profession'
 import { providerRow } from './relation-books'
 import { customerCodeOf, providersOf, services } from './service'
 
@@ -25,7 +26,8 @@ function condition({ keyword, professionId, areaIds, marketIds }: ProviderSearch
     conditions.push([`${field} IN (SELECT value FROM json_each(?))`, JSON.stringify(values)])
   if (among) oneOf('id', among)
   // The ids of its branches begin with that of a trade.
-  if (professionId) conditions.push([`${profession} BETWEEN ? AND ?`, professionId, `${professionId}~`])
+  if (!isAnyTrade(professionId))
+    conditions.push([`${profession} BETWEEN ? AND ?`, professionId, `${professionId}~`])
   if (areaIds.length) oneOf(city!, areaIds)
   if (marketIds.length) oneOf(market!, marketIds)
   if (keyword.trim()) conditions.push([`instr(${text}, lower(?))`, keyword.trim()])

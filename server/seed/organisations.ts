@@ -47,6 +47,10 @@ export function seedOrganisations(people: People) {
     orgName: '惠商银行杭州分行',
     orgShortName: '惠商银行',
     orgLogo: picture('org-04'),
+    professionId: '0704',
+    professionName: '商务服务-金融保险',
+    mergerName: '浙江省-杭州市-上城区',
+    cityAreaId: '330100',
     bank: true,
   })
 
