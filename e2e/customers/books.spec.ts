@@ -58,7 +58,7 @@ test('a manager invites customers, sorts them and says who serves them, who see 
   await button('手机通讯录').click()
   await top.getByPlaceholder('输入或粘贴手机号').fill(`白露 ${listed}`)
   await button('完成').click()
-  await button('添加').click()
+  await top.getByRole('button', { name: '添加', exact: true }).click()
   await expect(top.getByText('待同意')).toBeVisible()
 
   await openPage(customer, '/pages/mgr/personal/service-provider/apply/apply-list')
@@ -233,4 +233,32 @@ test('an employee who is suspended meanwhile is led home from the customers', as
   await call(page, mainManager.phone, 'mgr/org/org-employee/updateEmployeeState', suspension, orgCode)
   await expect(page).toHaveURL('/pages/index/index')
   await expect(top.getByText('个人身份')).toBeVisible()
+})
+
+test('who was found shows the name that was given meanwhile, also where the search fails then', async ({
+  page,
+  top,
+}) => {
+  const { orgCode, employee, subManager, shopManager } = await aid(page, 'newOrganisation')
+  await aid(page, 'serve', { orgEmployeeNo: employee.orgEmployeeNo, phone: shopManager.phone })
+  await signIn(page, subManager.phone)
+  await openPage(page, `${book}?orgCode=${orgCode}`)
+  const button = (name: string) => top.getByRole('button', { name })
+  await top.getByRole('textbox').fill('方')
+  await top.getByRole('textbox').press('Enter')
+  await button('方圆').click()
+  await button('设置备注').click()
+  await top.getByPlaceholder('请输入备注名').fill('方老板')
+  await button('确 定').click()
+  await expect(top.getByText('昵称：方圆')).toBeVisible()
+  await page.goBack()
+  await expect(button('方圆')).toContainText('方老板')
+
+  await button('方圆').click()
+  await expect(top.getByText('昵称：方圆')).toBeVisible()
+  const failed = page.waitForEvent('requestfailed')
+  await page.route('**/queryOrgCustomer', (route) => route.abort(), { times: 1 })
+  await page.goBack()
+  await failed
+  await expect(button('方圆')).toContainText('方老板')
 })
