@@ -7,7 +7,7 @@ import { pages } from './pages'
 import { providerSearch } from './provider-search'
 import { server } from './server'
 
-export interface Figure {
+interface Figure {
   name: string
   median: number
   unit: string

@@ -4,3 +4,7 @@ export const toggled = <Entry>(list: readonly Entry[], entry: Entry) =>
 
 /** The ids in a text that separates them by commas. */
 export const idsIn = (text = '') => text.split(',').filter(Boolean)
+
+/** All entries of a tree, each before those below it. */
+export const allOf = <Node extends { children?: Node[] }>(nodes: readonly Node[]): Node[] =>
+  nodes.flatMap((node) => [node, ...allOf(node.children ?? [])])

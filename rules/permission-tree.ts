@@ -1,9 +1,8 @@
 import type { PermissionNode, ServiceScope } from '@contract/rights'
+import { allOf } from './lists'
 
-const wholeShop: ServiceScope = { scope: 1, state: 1, categoryIds: '' }
-
-const all = (nodes: PermissionNode[]): PermissionNode[] =>
-  nodes.flatMap((node) => [node, ...all(node.children ?? [])])
+/** A right that holds everywhere. */
+export const wholeShop: ServiceScope = { scope: 1, state: 1, categoryIds: '' }
 
 /**
  * Ticks a right with those above and below it, or unticks it with those below. The first piece of a path is the root,
@@ -13,7 +12,7 @@ export function selectPermission(tree: PermissionNode[], node: PermissionNode) {
   if (node.disabled) return
   const checked = !node.checked
   const above = checked ? node.nlevelMark.split('/').slice(2, -1).map(Number) : []
-  for (const one of all(tree)) {
+  for (const one of allOf(tree)) {
     const isBelow = one.nlevelMark.indexOf(`/${node.permissionId}/`, 1) > 0
     if (!isBelow && !above.includes(one.permissionId)) continue
     one.checked = checked
@@ -23,13 +22,13 @@ export function selectPermission(tree: PermissionNode[], node: PermissionNode) {
 
 /** Says where a right holds. */
 export function setScope(tree: PermissionNode[], permissionId: number, scope: ServiceScope) {
-  const node = all(tree).find((one) => one.permissionId === permissionId)
+  const node = allOf(tree).find((one) => one.permissionId === permissionId)
   if (node) node.expDataJson = scope
 }
 
 /** The ticked rights that may be changed, as they are saved: each with where it holds, if it has a scope. */
 export const selectedPermissions = (tree: PermissionNode[]) =>
-  all(tree)
+  allOf(tree)
     .filter(({ checked, disabled }) => checked && !disabled)
     .map(({ permissionId, permissionType, expDataJson }) => ({
       permissionId,

@@ -20,7 +20,7 @@ import { settings } from './settings'
 import { serveStreams } from './streams'
 import { serveTestAids } from './test-aids'
 
-export interface ServerOptions {
+interface ServerOptions {
   /** The folder of records and uploads; without one nothing outlives the server. */
   data?: string
   /** The folder of the built client. */

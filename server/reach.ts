@@ -3,7 +3,7 @@ import type { PushPayload } from '@contract/push'
 import { afterCommit } from './database'
 
 /** An open command channel of a signed-in phone. */
-export interface Channel {
+interface Channel {
   /** The hash of the access token that opened it. */
   token: string
   send(frame: string): void
@@ -11,7 +11,7 @@ export interface Channel {
 }
 
 /** One window of a phone that listens to the push service. */
-export interface PushStream {
+interface PushStream {
   send(payload: PushPayload): void
 }
 

@@ -1,5 +1,5 @@
 /** What both sides of the comparison offer: the app's databases in a browser, and a native SQLite. */
-export interface ChatDatabase {
+interface ChatDatabase {
   run(statement: string, values?: string[]): Promise<unknown>
   select(query: string, values: string[]): Promise<unknown[] | null>
   replaceRows(table: string, rows: Record<string, unknown>[]): Promise<unknown>

@@ -1,7 +1,7 @@
 import { collection } from '../database'
 
 /** One line of a person's cart. */
-export interface CartLine {
+interface CartLine {
   shoppingCartId: string
   userAccountNo: string
   goodsCode: string
@@ -9,6 +9,6 @@ export interface CartLine {
   cartNum: number
 }
 
-export const cartLines = collection<CartLine>('cartLine', 'shoppingCartId')
+const cartLines = collection<CartLine>('cartLine', 'shoppingCartId')
 
 export const countCart = (userAccountNo: string) => cartLines.count({ userAccountNo })

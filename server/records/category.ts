@@ -1,4 +1,5 @@
 import type { GoodsCategory } from '@contract/storefront'
+import { allOf } from '@rules/lists'
 import { pick } from '@rules/pick'
 
 type Names = string[] | { [name: string]: Names }
@@ -18,7 +19,7 @@ const names: Names = {
   数码服饰: { 数码配件: ['耳机', '移动电源', '数据线'], 服装: ['T恤', '工作服'] },
 }
 
-export interface Category extends GoodsCategory {
+interface Category extends GoodsCategory {
   children: Category[]
 }
 
@@ -41,8 +42,7 @@ export const aboveCategory = (categoryId: number) => Math.floor(categoryId / 100
 export const plainCategory = (category: GoodsCategory): GoodsCategory =>
   pick(category, 'categoryId', 'categoryName')
 
-const all = (rows: Category[]): Category[] => rows.flatMap((row) => [row, ...all(row.children)])
-export const allCategories = all(categories)
+export const allCategories = allOf(categories)
 
 /** Those with these numbers, in their usual order. */
 export const categoriesOf = (numbers: number[]) =>

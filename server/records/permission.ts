@@ -1,4 +1,6 @@
 import type { PermissionNode, ServiceScope } from '@contract/rights'
+import { allOf } from '@rules/lists'
+import { wholeShop } from '@rules/permission-tree'
 import { refuse } from '../call'
 import { changeEmployee, type Employee } from './employee'
 import { business } from './organisation'
@@ -66,10 +68,7 @@ const rightsIn: Record<number, Right[]> = {
   ],
 }
 
-const all = (rights: Right[]): Right[] => rights.flatMap((one) => [one, ...all(one.children ?? [])])
-const idsIn = (type: number) => all(rightsIn[type] ?? []).map(({ permissionId }) => String(permissionId))
-
-const wholeShop: ServiceScope = { scope: 1, state: 1, categoryIds: '' }
+const idsIn = (type: number) => allOf(rightsIn[type] ?? []).map(({ permissionId }) => String(permissionId))
 
 /** The rights in a business with those that an employee has; the first piece of each path is the root. */
 export function permissionTree(
@@ -125,7 +124,7 @@ export const hasRightIn = ({ permissionIdList }: Readonly<Employee>, type: numbe
 
 /** Whether an employee has the right to a page of a business. */
 export const mayOpen = ({ permissionIdList }: Readonly<Employee>, type: number, route: string) =>
-  all(rightsIn[type] ?? []).some(
+  allOf(rightsIn[type] ?? []).some(
     ({ page, permissionId }) =>
       page === route.split('?')[0] && permissionIdList.includes(String(permissionId)),
   )

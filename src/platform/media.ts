@@ -46,7 +46,7 @@ export async function chooseImage({ count = 9, sourceType = ['album', 'camera'] 
     .map((file): ChosenImage => ({ path: keepTemporary(file, endingOf(file)), size: file.size }))
 }
 
-export interface ChosenVideo {
+interface ChosenVideo {
   tempFilePath: string
   /** In seconds. */
   duration: number

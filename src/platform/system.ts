@@ -16,7 +16,7 @@ export interface SystemInfo {
 /** As big as the window, however much of it is seen while the person enlarges the page. */
 const page = () => document.documentElement
 /** The app's column: as wide as a phone also on a wide screen. */
-export const appWidth = () => Math.min(page().clientWidth, 480)
+const appWidth = () => Math.min(page().clientWidth, 480)
 export const upx = (units: number) => (units * appWidth()) / 750
 /** A length for a style: pixels, or a text with its unit, "38upx" too. */
 export const cssLength = (length: number | string) =>

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-export interface ToastOptions {
+interface ToastOptions {
   title: string
   icon?: 'none' | 'success'
   position?: 'top' | 'center' | 'bottom'

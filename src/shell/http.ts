@@ -5,7 +5,7 @@ import { CallFailure, newRequestId, post, type Answer, type Sent } from './post'
 import { session } from './session'
 import { $token } from './token'
 
-export interface CallOptions {
+interface CallOptions {
   /** The organisation for which the person acts; empty for the personal identity. */
   orgCode?: string
   timeout?: number

@@ -14,7 +14,7 @@ export interface ImageMessageData {
   size: number
 }
 
-export interface AudioMessageData {
+interface AudioMessageData {
   audioPath: string
   remoteAudioPath: string
   size: number

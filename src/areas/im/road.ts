@@ -13,7 +13,7 @@ import { $timDb } from './timDb'
 import { $timUtil } from './timUtil'
 import { handed, underWay } from './underWay'
 
-export interface Outgoing {
+interface Outgoing {
   /** The service fills it while it is sent. */
   message: ImMessage
   /** The same for the screen and the phone. */

@@ -5,7 +5,7 @@ interface Size {
   height: number
 }
 
-export interface Anchor {
+interface Anchor {
   /** Units of a screen 375 wide; pixels when `dynamic`. */
   x: number
   y: number

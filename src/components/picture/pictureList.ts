@@ -43,7 +43,7 @@ export function swapPictures(list: UploadImageItem[], one: number, other: number
   return list.with(one, { ...list[other]!, rank: one }).with(other, { ...list[one]!, rank: other })
 }
 
-export interface PickRules {
+interface PickRules {
   /** File name endings in lower case. */
   fileTypes: string[]
   /** In MB; 0 means any size. */

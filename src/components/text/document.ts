@@ -5,7 +5,7 @@ export interface Run {
   link?: string
 }
 
-export interface Paragraph {
+interface Paragraph {
   centred: boolean
   runs: Run[]
 }

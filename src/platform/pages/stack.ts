@@ -255,7 +255,7 @@ export const backWith = (method: string, value?: unknown) =>
   })
 
 /** Calls what a page exposes under a name. */
-export function callPage(page: Page | undefined, method: string, ...values: unknown[]) {
+function callPage(page: Page | undefined, method: string, ...values: unknown[]) {
   const call = page && Object.hasOwn(page.exposed, method) ? page.exposed[method] : undefined
   if (typeof call !== 'function') throw new Error(`page ${page?.path} has no ${method}`)
   return call(...values)

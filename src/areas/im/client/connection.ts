@@ -170,7 +170,6 @@ export function createConnection(address: string, listener: Listener) {
       for (const { settle } of waiting.values())
         settle({ error: { code: refusal.noConnection, message: 'closed' } })
     },
-    isLoggedIn: () => loggedIn,
     /** Waits for a connection, but not for ever. */
     ask<Name extends Exclude<keyof ImAsks, 'login'>>(name: Name, ask: ImAsks[Name]['ask']) {
       return new Promise<ImAsks[Name]['data']>((resolve, reject) => {

@@ -79,7 +79,7 @@ export interface VideoFile {
   thumbUrl?: string
 }
 
-export interface Draft<Payload> {
+interface Draft<Payload> {
   to: string
   conversationType: typeof TYPES.CONV_C2C
   payload: Payload
