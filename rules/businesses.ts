@@ -6,3 +6,15 @@ export const businessNames: Record<number, string> = {
   4: '库存',
   7: '商品交易',
 }
+
+/** The field of an employee that tells whether they manage a business. */
+export const managerFields = {
+  1: 'shopManager',
+  2: 'supplyManager',
+  3: 'purchaseManager',
+  4: 'stockManager',
+  7: 'quickManager',
+} as const
+
+/** The front desk, whose people outsiders see as the organisation's contacts, is a business without a manager. */
+export const frontDesk = 6

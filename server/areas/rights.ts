@@ -1,10 +1,10 @@
 import type { RightsCalls } from '@contract/rights'
+import { frontDesk } from '@rules/businesses'
 import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
 import { refuse, type Handlers } from '../call'
 import { changeEmployee, isManager, memberOf, membersOf, rowOf, type Employee } from '../records/employee'
 import {
-  frontDesk,
   joinBusiness,
   leaveBusiness,
   manages,

@@ -1,34 +1,23 @@
 import type { EmployeeBusiness } from '@contract/members'
 import type { ReceptionStaff } from '@contract/providers'
 import { withQuery } from '@rules/addresses'
-import { businessNames } from '@rules/businesses'
+import { businessNames, frontDesk, managerFields } from '@rules/businesses'
 import { refuse } from '../call'
 import { changeEmployee, employees, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
 import { grant } from './permission'
 
-const managerRole = {
-  [business.shop]: 'shopManager',
-  [business.supply]: 'supplyManager',
-  [business.purchase]: 'purchaseManager',
-  [business.stock]: 'stockManager',
-  [business.quick]: 'quickManager',
-} as const
-
-type BizType = keyof typeof managerRole
+type BizType = keyof typeof managerFields
 
 /** A business that the employee's organisation has opened; refuses every other. */
 export function openBusiness({ orgCode }: Readonly<Employee>, bizType: number | string) {
   const type = Number(bizType) as BizType
-  if (!managerRole[type] || !isOpen(organisations.get(orgCode)!, type)) throw refuse('该业务未开通')
+  if (!managerFields[type] || !isOpen(organisations.get(orgCode)!, type)) throw refuse('该业务未开通')
   return type
 }
 
-/** The front desk, whose people outsiders see as the organisation's contacts, is a business without a manager. */
-export const frontDesk = 6
-
 export const manages = (employee: Readonly<Employee>, type: number) =>
-  type in managerRole && employee[managerRole[type as BizType]] === 1
+  type in managerFields && employee[managerFields[type as BizType]] === 1
 
 export const worksIn = (employee: Readonly<Employee>, type: number) =>
   employee.bizTypes.includes(type) || manages(employee, type)
@@ -58,7 +47,7 @@ export function joinBusiness(employee: Readonly<Employee>, type: BizType) {
 /** The rights in the business go as well. */
 export function leaveBusiness(employee: Readonly<Employee>, type: BizType) {
   const bizTypes = without(employee.bizTypes, type)
-  grant(changeEmployee(employee.orgEmployeeNo, { bizTypes, [managerRole[type]]: 0 }), type, [])
+  grant(changeEmployee(employee.orgEmployeeNo, { bizTypes, [managerFields[type]]: 0 }), type, [])
 }
 
 /** Whoever manages a business no more still works in it. */
@@ -66,7 +55,7 @@ export function setBusinessManager(employee: Readonly<Employee>, type: BizType, 
   if (!worksIn(employee, type)) throw refuse('该员工未加入该业务')
   changeEmployee(employee.orgEmployeeNo, {
     bizTypes: [...without(employee.bizTypes, type), type],
-    [managerRole[type]]: on ? 1 : 0,
+    [managerFields[type]]: on ? 1 : 0,
   })
 }
 

@@ -1,5 +1,6 @@
 import { employees, isManager, type Employee } from './employee'
 import { manages } from './employee-business'
+import { business } from './organisation'
 import { belongsTo, runsTeam, teamIdOf } from './team'
 
 /** What a call may name; nothing of it has been checked. */
@@ -22,12 +23,11 @@ const managerOrSelf: Role = (employee, { orgEmployeeNo }) =>
   isManager(employee) || employee.orgEmployeeNo === orgEmployeeNo
 const teamManager: Role = (employee, asked) => runsTeam(employee, teamIn(asked))
 const teamMember: Role = (employee, asked) => belongsTo(employee, teamIn(asked))
-const businessManager: Role = (employee, { orgBizType }) =>
-  isManager(employee) || manages(employee, Number(orgBizType))
 const managerOf =
-  (business: 'shopManager' | 'quickManager' | 'purchaseManager' | 'supplyManager'): Role =>
+  (type: number): Role =>
   (employee) =>
-    isManager(employee) || employee[business] === 1
+    isManager(employee) || manages(employee, type)
+const businessManager: Role = (employee, asked) => managerOf(Number(asked.orgBizType))(employee, asked)
 
 /** Who may make the calls that begin so, for an organisation. The first line that fits counts; all else is free. */
 const rights: [start: string, role: Role][] = [
@@ -40,14 +40,14 @@ const rights: [start: string, role: Role][] = [
   ['mgr/org/org-team/setManager', teamManager],
   ['mgr/org/org-team/cancelManager', teamManager],
   ['mgr/org/org-biz-employee/', businessManager],
-  ['mgr/shop/', managerOf('shopManager')],
-  ['mgr/quick-trade/', managerOf('quickManager')],
-  ['mgr/quickTrade/', managerOf('quickManager')],
-  ['mgr/purchase/', managerOf('purchaseManager')],
-  ['mgr/supply/', managerOf('supplyManager')],
+  ['mgr/shop/', managerOf(business.shop)],
+  ['mgr/quick-trade/', managerOf(business.quick)],
+  ['mgr/quickTrade/', managerOf(business.quick)],
+  ['mgr/purchase/', managerOf(business.purchase)],
+  ['mgr/supply/', managerOf(business.supply)],
   // Where a buyer pays to, and where staff send what they have ordered for a customer.
-  ['mgr/public/info/', managerOf('quickManager')],
-  ['mgr/org/address/org-relation-address/', managerOf('shopManager')],
+  ['mgr/public/info/', managerOf(business.quick)],
+  ['mgr/org/address/org-relation-address/', managerOf(business.shop)],
   ['mgr/', isManager],
   ['org/mgr/', isManager],
   ['employee-apply/inviteNewEmployee', isManager],

@@ -1,6 +1,6 @@
+import { frontDesk } from '@rules/businesses'
 import { register } from '../records/account'
 import { addEmployee } from '../records/employee'
-import { frontDesk } from '../records/employee-business'
 import { addOrganisation, business } from '../records/organisation'
 import { findMarket, professionNames } from '../records/profession'
 import { regionNames } from '../records/region'
