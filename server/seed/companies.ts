@@ -43,11 +43,12 @@ export const companies: Company[] = [
   ['织云纺织', '0201', '2', '棉、麻、天丝面料织造，常备坯布三十万米。', 1],
   ['锦绣印染', '0201', '5', '数码印花与活性染色，小单快反三天交货。', 3],
   ['经纬制衣', '0201', '2', '针织服装代工，年产能八十万件。'],
-  ['禾味食品厂', '0202', '9', '糕点、坚果炒货代工贴牌，具备出口资质。', 1],
-  ['红椒坊酱料厂', '0202', '11', '豆瓣酱、辣椒油代加工，配方保密。', 1],
+  ['禾味食品', '0202', '9', '糕点、坚果炒货代工贴牌，具备出口资质。', 1],
+  ['红椒坊酱料', '0202', '11', '豆瓣酱、辣椒油代加工，配方保密。', 1],
   ['海丰果蔬加工', '0202', '9', '冻干水果与脱水蔬菜，提供原料检测报告。'],
 ]
 
+/** Women and men in turn, each with a face of their own. */
 const staff = ['沈若兰', '韩志远', '苏晓彤', '邓文杰', '罗美玲', '彭海波', '曾雨晴', '蒋立新']
 
 /** Each with the person who runs it. */
@@ -76,11 +77,15 @@ export const seedCompanies = () =>
       openBusinesses: index % 2 ? [business.purchase] : [business.purchase, business.quick],
     })
     for (let place = 0; place <= reception; place++) {
-      const employeeName = staff[(index + place) % staff.length]!
-      const { userAccountNo } = register({ phone: `139000${number}0${place}0`, nickName: employeeName })
+      const person = (index + place) % staff.length
+      const employeeName = staff[person]!
+      const employeeLogo = picture(`avatar-${13 + person}`)
+      const { userAccountNo } = register({
+        ...{ phone: `139000${number}0${place}0`, nickName: employeeName, userLogo: employeeLogo },
+        sex: person % 2 ? 1 : 2,
+      })
       addEmployee({
-        ...{ orgCode, userAccountNo, employeeName },
-        employeeLogo: picture(`avatar-${String(1 + ((index + place) % 12)).padStart(2, '0')}`),
+        ...{ orgCode, userAccountNo, employeeName, employeeLogo },
         ...(place ? { jobName: '客服', bizTypes: [frontDesk] } : { jobName: '总经理', mainManager: 1 }),
       })
     }

@@ -1,5 +1,6 @@
 import { transaction } from '../database'
 import { accounts } from '../records/account'
+import { seedBusiness } from './business'
 import { seedChats } from './chats'
 import { seedCompanies } from './companies'
 import { seedNotices } from './notices'
@@ -16,6 +17,7 @@ export function seedOnce() {
     const organisations = seedOrganisations(people)
     seedCompanies()
     seedRelations(people, organisations)
+    seedBusiness(people, organisations)
     seedSupply(people, organisations)
     seedNotices(people, organisations)
     seedChats(people, organisations)

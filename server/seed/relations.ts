@@ -1,15 +1,10 @@
 import { now } from '../clock'
 import { applyAsFriend } from '../records/friends-apply'
-import { askForService, inviteCustomer } from '../records/customer-apply'
 import { askToJoin } from '../records/employee-apply'
 import { befriend } from '../records/friend'
-import { managersOf } from '../records/employee'
 import { addGroup } from '../records/group'
 import { asEmployee, personal } from '../records/identity'
 import { addSampleApply } from '../records/org-apply'
-import { organisations } from '../records/organisation'
-import { changeService, serve } from '../records/service'
-import { addUseSort, useSortsOf } from '../records/use-sort'
 import type { Organisations } from './organisations'
 import type { People } from './people'
 
@@ -31,24 +26,6 @@ export function seedRelations(people: People, orgs: Organisations) {
   applyAsFriend(personal(people.zhao), personal(people.lin), '我是赵敏', long)
   applyAsFriend(personal(people.ma), personal(people.lin), '我是马骏，想请教茶叶的事', { ...long, state: 1 })
   applyAsFriend(personal(people.lin), personal(people.li), '我是林晓梅')
-
-  const linAtTea = asEmployee(orgs.linAtTea)
-  for (const customer of [asEmployee(orgs.wuAtTrade), personal(people.zheng)]) serve(linAtTea, customer)
-  const helped = serve(asEmployee(orgs.liAtTea), personal(people.he))
-  changeService(helped, { waiters: [orgs.zhaoAtTea, orgs.wangAtTea].map((helper) => helper.orgEmployeeNo) })
-  serve(asEmployee(orgs.sunAtBank), linAtTea)
-  askForService(personal(people.ma), asEmployee(orgs.liAtTea))
-
-  const lin = personal(people.lin)
-  const [pepper, tea, cups] = ['椒香源', '云雾山茶行', '陶然茶器'].map((orgShortName) =>
-    asEmployee(managersOf(organisations.find({ orgShortName })!.orgCode)[0]!),
-  )
-  serve(pepper!, lin)
-  serve(cups!, lin)
-  inviteCustomer(tea!, lin)
-  addUseSort(lin, { sortName: '干杂批发' })
-  const pId = useSortsOf(lin)[0]!.orgServiceUseSortId
-  for (const sortName of ['花椒', '菌菇', '八角']) addUseSort(lin, { pId, sortName, professionId: '0103' })
 
   askToJoin(people.ma.userAccountNo, orgs.tea.orgCode)
   askToJoin(people.he.userAccountNo, orgs.tea.orgCode)

@@ -1,10 +1,12 @@
 import { newNo } from '../random'
 import { allCategories } from '../records/category'
 import { membersOf } from '../records/employee'
+import { addGroup, regroup } from '../records/group'
 import { asEmployee, identityOf, personal } from '../records/identity'
 import { organisations } from '../records/organisation'
 import { changeService, serve, serviceBetween, services, type Service } from '../records/service'
 import { supplyGoods, supplySorts } from '../records/supply'
+import { managerOf } from './business'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
 
@@ -67,6 +69,7 @@ export function seedSupply(people: People, { tea, linAtTea, zhaoAtTea, wuAtTrade
     supplyAll(serviceBetween(tea, customer)!)
 
   const buyer = asEmployee(linAtTea)
+  const { contactsGroupId } = addGroup(tea.orgCode, 5, '物料采购')
   for (const [orgShortName, goods, buyers] of [
     ['陶然茶器', teas.slice(-2), [linAtTea, zhaoAtTea]],
     ['好家日用', household, [zhaoAtTea]],
@@ -78,5 +81,7 @@ export function seedSupply(people: People, { tea, linAtTea, zhaoAtTea, wuAtTrade
     const service = serve(identityOf(2, manager!), buyer)
     changeService(service, { waiters, buyers: buyers.map(({ orgEmployeeNo }) => orgEmployeeNo) })
     supplyAll(service)
+    if (buyers.length) regroup(service, tea.orgCode, contactsGroupId)
   }
+  supplyAll(serviceBetween(managerOf('陶然茶器'), personal(people.lin))!)
 }
