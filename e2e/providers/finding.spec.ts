@@ -163,9 +163,12 @@ test('results are narrowed down by cities and their markets; what is not confirm
   await box.fill('带鱼')
   await box.press('Enter')
   await late.answered
+  const list = top.locator('.paged-list')
+  await expect(list).toHaveClass(/outdated/)
   await box.fill('花椒')
   await box.press('Enter')
   await expect(row('杭州青禾茶业有限公司')).toBeHidden()
+  await expect(list).not.toHaveClass(/outdated/)
   late.letGo()
   await page.waitForTimeout(300)
   await expect(row('宁波潮汐水产有限公司')).toBeHidden()

@@ -27,6 +27,8 @@ export function usePagedList<Entry>(
     finished: false,
     /** The first page has been answered at least once. */
     answered: false,
+    /** What is shown was found for something else than is asked for now. */
+    outdated: false,
   })
   let shownPages = 0
   const asked = questions()
@@ -46,6 +48,7 @@ export function usePagedList<Entry>(
       records.value = [...before, ...page.records.filter((record) => !known.has(keyOf(record)))]
       shownPages = pageNo
       state.answered = true
+      state.outdated = false
       await new Promise((resolve) => setTimeout(resolve, settleTime))
       if (!isNewest()) return
       state.finished = pageNo >= page.pages || !page.records.length
@@ -66,8 +69,14 @@ export function usePagedList<Entry>(
     return upCallback()
   }
 
+  /** Asks for something else than before. */
+  function search() {
+    state.outdated = true
+    return downCallback()
+  }
+
   usePage().expose({ downCallback, reloadData: downCallback })
-  return { records, keyOf, state, downCallback, upCallback }
+  return { records, keyOf, state, downCallback, upCallback, search }
 }
 
 export type PagedListSource<Entry> = ReturnType<typeof usePagedList<Entry>>
