@@ -14,6 +14,7 @@ const phoneKeys = [
   'appVersionInfo',
   'app_badge_num',
   'areaData',
+  'areaDataTime',
   'cacheAutoLastTime',
   'deviceNo',
   'imAppId',
