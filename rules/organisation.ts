@@ -1,3 +1,5 @@
+import type { OrgApplyDetail } from '@contract/organisation'
+
 /** To how many a person can belong. Each has a chat account of its own, and a phone holds no more of them. */
 export const mostOrganisations = 5
 export const noMoreOrganisations = `最多只能加入${mostOrganisations}个企业/组织`
@@ -17,3 +19,32 @@ export const personnelSizes = [
   { value: '5', label: '500-1000人' },
   { value: '6', label: '1000人以上' },
 ]
+
+/** What an application for certification holds before anything is filled in. */
+export const blankApply = {
+  orgTypeId: '',
+  orgTypeName: '',
+  orgLicenseCode: '',
+  orgShortName: '',
+  professionId: '',
+  professionName: '',
+  orgAreaId: '',
+  orgAreaCityId: '',
+  areaName: '',
+  orgAddress: '',
+  personnelNum: '',
+  personnelName: '',
+  legalPersonName: '',
+  legalPersonCardNo: '',
+  legalPersonFrontUrl: '',
+  legalPersonBackUrl: '',
+  settleBankInfoType: 2,
+  openBankName: '',
+  subbranchName: '',
+  bankAccountName: '',
+  bankAccountNo: '',
+  marketId: '',
+  marketName: '',
+  licenseUrl: '',
+  refuseReason: '',
+} satisfies Partial<OrgApplyDetail>

@@ -1,6 +1,12 @@
 import type { OrgApply, OrgApplyDetail, OrgApplyForm } from '@contract/organisation'
 import { withQuery } from '@rules/addresses'
-import { mostOrganisations, noMoreOrganisations, orgTypes, personnelSizes } from '@rules/organisation'
+import {
+  blankApply,
+  mostOrganisations,
+  noMoreOrganisations,
+  orgTypes,
+  personnelSizes,
+} from '@rules/organisation'
 import { refuse, type UploadedFile } from '../call'
 import { now, timeText } from '../clock'
 import { collection, schema } from '../database'
@@ -33,31 +39,11 @@ interface StoredOrgApply extends OrgApplyDetail {
 }
 
 const blank = {
+  ...blankApply,
   orgTypeId: '100',
   orgTypeName: '企业',
-  orgLicenseCode: '',
-  orgShortName: '',
-  professionId: '',
-  professionName: '',
-  orgAreaId: '',
-  orgAreaCityId: '',
-  areaName: '',
-  orgAddress: '',
   personnelNum: '1',
   personnelName: '1-10人',
-  legalPersonName: '',
-  legalPersonCardNo: '',
-  legalPersonFrontUrl: '',
-  legalPersonBackUrl: '',
-  settleBankInfoType: 2,
-  openBankName: '',
-  subbranchName: '',
-  bankAccountName: '',
-  bankAccountNo: '',
-  marketId: '',
-  marketName: '',
-  licenseUrl: '',
-  refuseReason: '',
   certifyId: '',
   reviewAt: null,
   faulty: false,

@@ -1,34 +1,12 @@
 import type { OrgApplyDetail } from '@contract/organisation'
+import { blankApply } from '@rules/organisation'
 
-/** An application in which nothing is filled in yet. */
+/** An application that nobody has sent yet. */
 export const newApply = (): OrgApplyDetail => ({
+  ...blankApply,
   orgApplyNo: '',
   state: -100,
   stateDesc: '',
-  refuseReason: '',
-  orgTypeId: '',
-  orgTypeName: '',
   orgName: '',
-  orgLicenseCode: '',
-  orgShortName: '',
-  professionId: '',
-  professionName: '',
-  orgAreaId: '',
-  orgAreaCityId: '',
-  areaName: '',
-  orgAddress: '',
-  personnelNum: '',
-  personnelName: '',
-  legalPersonName: '',
-  legalPersonCardNo: '',
-  legalPersonFrontUrl: '',
-  legalPersonBackUrl: '',
-  settleBankInfoType: 2,
   openBankName: '兴业银行',
-  subbranchName: '',
-  bankAccountName: '',
-  bankAccountNo: '',
-  licenseUrl: '',
-  marketId: '',
-  marketName: '',
 })
