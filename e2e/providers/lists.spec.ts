@@ -46,14 +46,15 @@ test('a person trades with a service provider, writes to it, finds it, and gives
     await page.getByRole('button', { name: '确定', exact: true }).tap()
   }
   await press(page, row)
+  await page.route('**/deleteOrgService', (route) => route.abort(), { times: 1 })
+  await remove()
+  await expect(page.getByText('删除失败')).toBeVisible()
   // The server does it, but its answer is lost.
   const lose = async (route: Route) => {
     await route.fetch()
     await route.abort()
   }
   await page.route('**/deleteOrgService', lose, { times: 1 })
-  await remove()
-  await expect(page.getByText('删除失败')).toBeVisible()
   await remove()
   await expect(top.getByText('我的服务商(0)')).toBeVisible()
   await expect(top.getByText('暂无匹配的服务商')).toBeVisible()
