@@ -1,3 +1,5 @@
+import type { IdentityType } from '@contract/account'
+
 /** An employee as people outside the organisation may know them. */
 interface Staff {
   employeeName: string
@@ -32,3 +34,17 @@ export const personName = (
   { nickName }: { nickName?: string },
   given: { noteName?: string; customerNoteName?: string } = {},
 ) => given.noteName || given.customerNoteName || nickName
+
+/** Someone who chats, with the organisation of an employee. */
+interface ChatSide {
+  accountType?: IdentityType
+  employeeProfile?: { orgShortName?: string } | null
+}
+
+/** The organisation for which somebody chats; empty for a person. */
+export const chatOrganisation = ({ accountType, employeeProfile }: ChatSide) =>
+  (accountType === 2 && employeeProfile?.orgShortName) || ''
+
+/** How people are called in chats: employees with their organisation. */
+export const chatName = (name: string | undefined, side: ChatSide) =>
+  [name, chatOrganisation(side)].filter(Boolean).join('•')

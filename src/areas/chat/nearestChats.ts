@@ -1,6 +1,6 @@
+import { chatOrganisation } from '@rules/names'
 import { $timUtil } from '@/areas/im/timUtil'
 import type { TimListEntry } from '@/store/chatData'
-import { organisationOf } from './useSides'
 
 const most = 100
 
@@ -19,7 +19,7 @@ export const nearestChats = (timList: TimListEntry[], shown = new Map<string, nu
         myLogoUrl: myProfile.avatar ?? '',
         targetUserId: peer.imUserId || peer.userID,
         nick: bizRelation?.targetIdentityInfo?.showName || peer.nick,
-        orgShortName: organisationOf(peer),
+        orgShortName: chatOrganisation(peer),
         targetLogoUrl: peer.avatar,
         bizRelation: bizRelation ?? $timUtil.getBizRelationDefault(),
         lastTime: lastMessage?.lastTime ?? 0,

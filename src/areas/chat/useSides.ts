@@ -14,6 +14,3 @@ export function useSides() {
   })
   return { myUserId, targetUserId, mine, peer }
 }
-
-export const organisationOf = ({ accountType, employeeProfile }: Partial<UserProfile>) =>
-  (accountType === 2 && employeeProfile?.orgShortName) || ''

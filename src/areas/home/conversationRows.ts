@@ -1,4 +1,5 @@
 import { withQuery } from '@rules/addresses'
+import { chatName } from '@rules/names'
 import { chatPage } from '@rules/pages'
 import type { IdentityMessage } from '@contract/message'
 import { $timUtil } from '@/areas/im/timUtil'
@@ -7,9 +8,8 @@ import type { ChatConversation } from '@/store/chatRecords'
 /** A conversation of an own identity as the list shows it. */
 export function conversationRow(myUserId: string, conversation: ChatConversation) {
   const { userProfile, bizRelation, lastMessage, conversationID, isPinned, unreadCount } = conversation
-  const { accountType, accountNo, employeeProfile, imUserId, userID, nick, avatar } = userProfile
+  const { accountType, accountNo, imUserId, userID, nick, avatar } = userProfile
   const name = bizRelation.targetIdentityInfo?.showName || nick
-  const organisation = accountType === 2 && employeeProfile?.orgShortName
   return {
     conversationID,
     /** Empty for what has no menu. */
@@ -19,7 +19,7 @@ export function conversationRow(myUserId: string, conversation: ChatConversation
     unreadCount,
     bizRelation,
     picture: avatar,
-    name: organisation ? `${name}•${organisation}` : name,
+    name: chatName(name, userProfile),
     preview: $timUtil.getMessageForShow(lastMessage),
     url: chatPage({
       myUserId,

@@ -1,5 +1,6 @@
 import { withQuery } from '@rules/addresses'
 import { getDate } from '@rules/dates'
+import { chatOrganisation } from '@rules/names'
 import { chatPage } from '@rules/pages'
 import type { ChatSearchResult } from './types'
 
@@ -20,7 +21,7 @@ export function chatRow(entry: ChatSearchResult, keyword: string) {
     target,
     relation,
     name: relation?.targetIdentityInfo?.showName || target.nick,
-    orgShortName: target.accountType === 2 ? target.employeeProfile?.orgShortName : '',
+    orgShortName: chatOrganisation(target),
     preview: '',
     marked: '',
     date: '',
