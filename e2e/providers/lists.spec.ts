@@ -1,6 +1,6 @@
 import { withQuery } from '@rules/addresses'
 import type { Route } from '@playwright/test'
-import { aid, expect, openPage, press, signIn, test } from '../harness'
+import { aid, call, expect, openPage, press, signIn, test } from '../harness'
 
 test('a person trades with a service provider, writes to it, finds it, and gives it up', async ({
   page,
@@ -66,7 +66,7 @@ test("an employee's providers lead managers to the organisation's book, others t
   top,
 }) => {
   const provider = await aid(page, 'newOrganisation')
-  const { employee, subManager, orgCode } = await aid(page, 'newOrganisation')
+  const { employee, mainManager, subManager, orgCode } = await aid(page, 'newOrganisation')
   for (const { phone, orgEmployeeNo: buyerNo, folder } of [
     { ...employee, folder: 'emp/emp-service' },
     { ...subManager, folder: 'service-manage' },
@@ -80,4 +80,12 @@ test("an employee's providers lead managers to the organisation's book, others t
       await expect(top).toHaveAttribute('data-route', `/pages/mgr/org/${folder}/service-info/service-info`)
     }
   }
+
+  await signIn(page, employee.phone)
+  await openPage(page, withQuery('/pages/mgr/org/emp/emp-service/emp-service-list', { orgCode }))
+  await expect(top.getByText('我的服务商(1)')).toBeVisible()
+  const { orgEmployeeNo } = employee
+  const leave = 'mgr/org/org-employee/updateEmployeeState'
+  await call(page, mainManager.phone, leave, { orgEmployeeNo, state: -2 }, orgCode)
+  await expect(top.getByText('您不是该组织的成员')).toBeVisible()
 })
