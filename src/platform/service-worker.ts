@@ -1,8 +1,9 @@
+import { whenIdle } from './idle'
+
 /** Fetches all files of the build when the phone is idle, and takes over a newer build at the next start. */
 export function keepBuild() {
   if (!import.meta.env.PROD || !('serviceWorker' in navigator)) return
-  const idle = window.requestIdleCallback ?? ((run: () => void) => setTimeout(run, 3000))
-  idle(() => void navigator.serviceWorker.register('/service-worker.js').catch(() => {}))
+  whenIdle(() => void navigator.serviceWorker.register('/service-worker.js').catch(() => {}))
 }
 
 const registration = async () => navigator.serviceWorker?.getRegistration().catch(() => undefined)

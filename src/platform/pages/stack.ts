@@ -164,6 +164,9 @@ async function fetched(to: RouteLocationResolved) {
   }
 }
 
+/** Has the code of a page ready before the tap that may lead there. */
+export const fetchAhead = (url: string) => void loadRouteLocation(router.resolve(url)).catch(() => {})
+
 interface Opened {
   to: RouteLocationResolved
   handed: Handed
