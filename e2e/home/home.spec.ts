@@ -1,7 +1,18 @@
 import type { MenuPage } from '@contract/action'
 import type { UserOrg } from '@contract/organisation'
 import type { Page } from '@playwright/test'
-import { aid, expect, fingers, openPage, samplePhones, signIn, test, topScreen } from '../harness'
+import {
+  aid,
+  beWrittenTo,
+  expect,
+  fingers,
+  newPhone,
+  openPage,
+  samplePhones,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 const home = '/pages/index/index'
 
@@ -165,6 +176,17 @@ test('a menu that did not arrive is missed, and asked for by a tap, a pull or th
   await retry.tap()
   await expect(menu).toBeVisible()
   await expect(retry).toBeHidden()
+})
+
+test('who has no chat yet is told how to begin, until somebody writes', async ({ page, top }) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await page.goto('/')
+  const hint = top.getByText('还没有聊天')
+  await expect(hint).toBeVisible()
+  await beWrittenTo(page, phone, '你好')
+  await expect(top.getByRole('button', { name: /阿青/ })).toBeVisible()
+  await expect(hint).toBeHidden()
 })
 
 test('an application under review is shown, a returned one can be changed', async ({ page, top }) => {
