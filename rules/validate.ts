@@ -39,6 +39,9 @@ export const $validate = {
   },
 }
 
+/** Whether a text is a mobile number and nothing else, as the server takes it. */
+export const isPhoneNumber = (text: string) => /^1\d{10}$/.test(text)
+
 /** What is wrong first, told by the first check that has not passed. */
 export const firstFailure = (checks: [passed: unknown, fault: string][]) =>
   checks.find(([passed]) => !passed)?.[1]

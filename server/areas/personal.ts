@@ -1,5 +1,6 @@
 import type { PersonalCalls } from '@contract/personal'
 import { isIdCard, isLegalName } from '@rules/id-card'
+import { isPhoneNumber } from '@rules/validate'
 import { refuse, type Handlers } from '../call'
 import { keepPicture } from '../files'
 import { changeAccount, findByPhone, findByUserName } from '../records/account'
@@ -12,7 +13,7 @@ import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records
 
 /** The number is free to be bound to an account. */
 function checkFreePhone(phone: string) {
-  if (!/^1\d{10}$/.test(phone)) throw refuse('手机号格式不对', -200)
+  if (!isPhoneNumber(phone)) throw refuse('手机号格式不对', -200)
   if (findByPhone(phone)) throw refuse('该手机号已绑定账号', -200)
 }
 

@@ -1,4 +1,5 @@
 import type { AddressForm, PlacedAddress } from '@contract/organisation'
+import { isPhoneNumber } from '@rules/validate'
 import { refuse } from '../call'
 import { regionNames, streetsOf } from './region'
 
@@ -12,7 +13,7 @@ export function checkedAddress(form: AddressForm): AddressForm {
   const mobilePhone = form.mobilePhone.trim()
   const address = form.address.trim()
   if (!linkerName || linkerName.length > 15) throw refuse('姓名须为1至15个字')
-  if (!/^1\d{10}$/.test(mobilePhone)) throw refuse('手机号码有误，请重填')
+  if (!isPhoneNumber(mobilePhone)) throw refuse('手机号码有误，请重填')
   if (!streetName(form.areaId)) throw refuse('选择所属街道')
   if (!address || address.length > 50) throw refuse('详细地址须为1至50个字')
   return { linkerName, mobilePhone, areaId: form.areaId, address }

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
+import { isPhoneNumber } from '@rules/validate'
 import { refuse } from '../call'
 import { timeText } from '../clock'
 import { collection } from '../database'
@@ -66,7 +67,7 @@ function checkedForm({ orgCode }: Identity, form: CollectCodeForm) {
     text.trim(),
   ) as [string, string, string]
   if (!applyName || applyName.length > 20) throw refuse('开户人名称须为1至20个字')
-  if (!/^1\d{10}$/.test(mobilePhone)) throw refuse('联系电话格式错误')
+  if (!isPhoneNumber(mobilePhone)) throw refuse('联系电话格式错误')
   if (address.length > 50) throw refuse('联系地址不超过50个字')
   const company = organisations.get(orgCode)?.orgTypeId === '100'
   if (form.accountType !== 2 && (company || form.accountType !== 1)) throw refuse('请选择账户类型')

@@ -1,4 +1,5 @@
 import type { SmsSent } from '@contract/validate'
+import { isPhoneNumber } from '@rules/validate'
 import { now } from '../clock'
 import { refuse } from '../call'
 import { afterCommit, collection, evenIfRefused } from '../database'
@@ -33,7 +34,7 @@ const perAddress = 300
 export const smsCodes = collection<SmsCode>('smsCode', 'id', { day: '', from: '' })
 
 export function sendSms(purpose: SmsPurpose, phone: string, from: string): SmsSent {
-  if (!/^1\d{10}$/.test(phone)) throw refuse('手机号不正确', -100)
+  if (!isPhoneNumber(phone)) throw refuse('手机号不正确', -100)
   if (findByPhone(phone)?.barred) throw refuse('该手机号已被限制使用', -100)
   const id = `${purpose} ${phone}`
   const last = smsCodes.get(id)

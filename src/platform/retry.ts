@@ -1,3 +1,5 @@
+import { wait } from './wait'
+
 const mostTries = 3
 const pause = 5000
 
@@ -5,7 +7,7 @@ const pause = 5000
 export async function retry(attempt: () => Promise<boolean>) {
   for (let tries = 1; !(await attempt()); tries++) {
     if (tries === mostTries) return false
-    await new Promise((resolve) => setTimeout(resolve, pause))
+    await wait(pause)
   }
   return true
 }

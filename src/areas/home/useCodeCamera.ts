@@ -1,7 +1,8 @@
 import { onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
 import { readQrcode } from '@/platform/qrcode'
+import { wait } from '@/platform/wait'
 
-const pause = () => new Promise((resolve) => setTimeout(resolve, 150))
+const pause = () => wait(150)
 
 /** Shows the camera's picture in a video element until it holds a QR code, whose text goes to `found`. */
 export function useCodeCamera(video: Readonly<Ref<HTMLVideoElement | null>>, found: (text: string) => void) {

@@ -1,5 +1,6 @@
 import { TYPES, type ImConversation } from '@contract/im'
 import { toast } from '@/platform/toast'
+import { wait } from '@/platform/wait'
 import { appConfig } from '@/shell/appConfig'
 import { useChatData } from '@/store/chatData'
 import type { ChatConversation } from '@/store/chatRecords'
@@ -85,7 +86,7 @@ async function readChanged(own: string) {
         await syncConversationListToDbFromIm(own, found)
         await remember(own, reached)
       } else ids.forEach((id) => changed.ids.add(id))
-      await new Promise((resolve) => setTimeout(resolve, pause))
+      await wait(pause)
       if (!found) return
     }
   } finally {

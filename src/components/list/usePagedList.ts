@@ -1,6 +1,7 @@
 import type { PageData } from '@contract/calls'
 import { reactive, shallowRef } from 'vue'
 import { usePage } from '@/components/page/usePage'
+import { wait } from '@/platform/wait'
 import { questions } from '@/shell/session'
 
 export const pageSize = 20
@@ -49,7 +50,7 @@ export function usePagedList<Entry>(
       shownPages = pageNo
       state.answered = true
       state.outdated = false
-      await new Promise((resolve) => setTimeout(resolve, settleTime))
+      await wait(settleTime)
       if (!isNewest()) return
       state.finished = pageNo >= page.pages || !page.records.length
     } catch (error) {

@@ -1,4 +1,5 @@
 import type { UploadImageItem } from '@contract/pictures'
+import { extensionOf } from '@/platform/files/paths'
 
 const nameOf = (containerId: string) => `${containerId}_image_${Math.floor(Math.random() * 10_000_000)}`
 
@@ -54,8 +55,7 @@ interface PickRules {
 export function pickFault(files: { path: string; size: number }[], { fileTypes, maxSize }: PickRules) {
   for (const [index, { path, size }] of files.entries()) {
     const which = files.length > 1 ? `第${index + 1}个文件` : ''
-    if (!fileTypes.includes(path.slice(path.lastIndexOf('.') + 1).toLowerCase()))
-      return `${which || '文件'}格式不正确!`
+    if (!fileTypes.includes(extensionOf(path))) return `${which || '文件'}格式不正确!`
     if (maxSize && size > Math.trunc(maxSize) * 1024 * 1024)
       return which ? `${which}太大,请上传${maxSize}M以内的文件!` : `请上传${maxSize}M以内的文件`
   }

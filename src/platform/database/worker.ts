@@ -5,6 +5,7 @@ import sqlite3InitModule, {
   type Sqlite3Static,
 } from '@sqlite.org/sqlite-wasm'
 import { readRows } from './read-rows'
+import { wait } from '../wait'
 
 export type Step = [statement: string, values?: BindingSpec]
 type Opener = (file: string) => Promise<Database>
@@ -27,7 +28,7 @@ async function patiently<Result>(attempt: () => Promise<Result>, tries = 30): Pr
     return await attempt()
   } catch (error) {
     if (!tries || (error as Error).name !== 'NoModificationAllowedError') throw error
-    await new Promise((resolve) => setTimeout(resolve, 100))
+    await wait(100)
     return patiently(attempt, tries - 1)
   }
 }

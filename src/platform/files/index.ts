@@ -3,6 +3,7 @@ import { downloadFile } from './download'
 import { fileUrl, readFile, releaseUrl, removeFile, removeFolder, writeFile } from './disk'
 import { openFile, openFolder } from './handles'
 import { placeOf } from './paths'
+import { wait } from '../wait'
 
 export { downloadFile } from './download'
 export { fileUrl, keepTemporary, readFile, releaseUrl, sendInstead } from './disk'
@@ -125,7 +126,7 @@ export const $fileUtil = {
   moveFileToDir: (path: string, folder: string, newName: string) =>
     succeeds(path, async () => {
       if ((await copy(path, folder, newName)) !== path) await removeFile(path)
-      await new Promise((resolve) => setTimeout(resolve, 100))
+      await wait(100)
     }),
   copyFileToDir: (path: string, folder: string, newName: string) =>
     succeeds(path, () => copy(path, folder, newName)),

@@ -1,3 +1,5 @@
+import { wait } from '../wait'
+
 /**
  * The state of each entry that the app has in the browser's history. Every open page has one entry; one more lies below
  * the root page, so that Back on the root asks the page first.
@@ -23,7 +25,7 @@ export async function walkTo(position: number) {
   for (let tries = 0; here() !== position && tries < 3; tries++) {
     const arrival = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
     if (!travel(position - here())) break
-    await Promise.race([arrival, new Promise((resolve) => setTimeout(resolve, 1000))])
+    await Promise.race([arrival, wait(1000)])
   }
   return here() === position
 }

@@ -1,5 +1,6 @@
 import { TYPES, type ImMessage, type MessageType } from '@contract/im'
 import { pathOfFiles, refusal, type ImAsks, type WireEvent } from '@contract/im-wire'
+import { wait } from '@/platform/wait'
 import { createConnection, ImError } from './connection'
 import { conversationOf, draftOf, messageOf, noteID, uploaded } from './messages'
 import { EVENT, type ImEvent, type ImEvents, type ImFailure, type ImSdk, type UploadPlugin } from './types'
@@ -116,7 +117,7 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
         const { code } = error as ImFailure
         if (code === refusal.loginOver) connection.refuse(error as ImError)
         if (code !== refusal.noConnection || pause > longestPause) throw error
-        await new Promise((resolve) => setTimeout(resolve, pause))
+        await wait(pause)
       }
   }
 

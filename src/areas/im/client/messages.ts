@@ -1,5 +1,6 @@
 import { TYPES, type ImageInfo, type ImConversation, type ImMessage, type MessageType } from '@contract/im'
 import type { WireConversation, WireMessage } from '@contract/im-wire'
+import { extensionOf } from '@/platform/files/paths'
 import type { AudioFile, ImageFile, UploadPlugin, VideoFile } from './types'
 
 const day = 24 * 3600 * 1000
@@ -73,7 +74,6 @@ export function draftOf(from: string, to: string, type: MessageType, payload: ob
 type Bring = (path: string, share: number) => Promise<string>
 
 const formats: Record<string, number> = { jpg: 1, gif: 2, png: 3, bmp: 4 }
-const endingOf = (path: string) => /\.(\w+)$/.exec(path)?.[1]?.toLowerCase() ?? ''
 
 /** Brings the files of a message to the service, each with its share of the way; gives what the service is told. */
 export async function uploaded(
@@ -91,7 +91,7 @@ export async function uploaded(
       ? { imageUrl: thumbUrl, width: thumb.width, height: thumb.height, size: thumb.size }
       : full
     return {
-      imageFormat: formats[endingOf(full.imageUrl)] ?? 255,
+      imageFormat: formats[extensionOf(full.imageUrl)] ?? 255,
       imageInfoArray: [full, { ...small, type: 1 }],
     }
   }
@@ -110,7 +110,7 @@ export async function uploaded(
   return {
     remoteVideoUrl,
     thumbUrl,
-    videoFormat: endingOf(remoteVideoUrl),
+    videoFormat: extensionOf(remoteVideoUrl),
     videoSecond: Math.round(video.duration),
     videoSize: video.size,
     thumbSize: 0,
