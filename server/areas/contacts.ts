@@ -2,6 +2,7 @@ import type { ContactsCalls, GroupType, IdentityContacts } from '@contract/conta
 import { pick } from '@rules/pick'
 import { refuse, type Call, type Handlers } from '../call'
 import { byLetter } from '../letters'
+import { checkedText } from '../texts'
 import { findAccount, type Account } from '../records/account'
 import { findPeople } from '../records/acquaintance'
 import { addComplaint, complaintReasons } from '../records/complaint'
@@ -83,16 +84,11 @@ function ownGroup(call: Call<unknown>, groupId: string) {
   return findGroup(orgCode && isManager(call.employee) ? [identyCode, orgCode] : [identyCode], groupId)
 }
 
-function checkLength(text: string, most: number, what: string) {
-  if (text.length > most) throw refuse(`${what}不超过${most}个字`)
-  return text.trim()
-}
-
 const targetOf = (ask: { targetIdentyType: 1 | 2; targetIdentyCode: string }) =>
   identityOf(ask.targetIdentyType, ask.targetIdentyCode)
 
 function nameTarget(mine: Identity, target: Identity, noteName: string) {
-  setNoteName(mine, target, checkLength(noteName, 20, '备注名'))
+  setNoteName(mine, target, checkedText(noteName, '备注名', 20))
   relationChangedFor(mine, target)
 }
 
@@ -159,7 +155,7 @@ export const contacts: Handlers<ContactsCalls> = {
     if (friendshipOf(identity, target)) throw refuse('对方已是您的联系人')
     const may = mayAdd(identity, target)
     if (ask.noteName.trim()) nameTarget(identity, target, ask.noteName)
-    applyAsFriend(identity, target, checkLength(ask.note, 50, '申请备注'), {
+    applyAsFriend(identity, target, checkedText(ask.note, '申请备注', 50), {
       addServiceProvider: ask.addService && may.serviceProvider ? 1 : 0,
       addCustomer: ask.addCustomer && may.customer ? 1 : 0,
     })

@@ -1,6 +1,7 @@
 import type { CustomersCalls } from '@contract/customers'
 import { pick } from '@rules/pick'
 import { refuse, type Call, type Handlers } from '../call'
+import { checkedText } from '../texts'
 import { findAccount } from '../records/account'
 import {
   askForService,
@@ -74,8 +75,7 @@ export const customers: Handlers<CustomersCalls> = {
   'mgr/org/org-customer/getPersonalCustomer': getPersonalCustomer,
   'mgr/org/org-customer/getOrgCustomer': getOrgCustomer,
   'mgr/org/org-customer/setCustomerNoteName'(call) {
-    const customerNoteName = call.ask.noteName.trim()
-    if (customerNoteName.length > 20) throw refuse('备注名不超过20个字')
+    const customerNoteName = checkedText(call.ask.noteName, '备注名', 20)
     changeService(own(call).service, { customerNoteName })
   },
   'mgr/org/org-customer/moveToGroup': moveToGroup('orgCode'),

@@ -264,6 +264,6 @@ export const organisation: Handlers<OrganisationCalls> = {
   },
 
   'mgr/org/open-account-apply/refuse'({ ask, employee }) {
-    handleCodeApply(employee.orgCode, ask.applyId, 2, ask.handleNote.trim())
+    handleCodeApply(employee.orgCode, ask.applyId, 2, ask.handleNote)
   },
 }

@@ -3,6 +3,7 @@ import { isIdCard, isLegalName } from '@rules/id-card'
 import { isPhoneNumber } from '@rules/validate'
 import { refuse, type Handlers } from '../call'
 import { keepPicture } from '../files'
+import { requiredText } from '../texts'
 import { changeAccount, findByPhone, findByUserName } from '../records/account'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/account-cancel'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/face-verify'
@@ -30,9 +31,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateNickName'({ ask, caller }) {
-    const nickName = ask.nickName.trim()
-    if (!nickName || nickName.length > 15) throw refuse('昵称须为1至15个字')
-    changeAccount(caller.userAccountNo, { nickName })
+    changeAccount(caller.userAccountNo, { nickName: requiredText(ask.nickName, '昵称', 15) })
   },
 
   'account/updateSex'({ ask, caller }) {

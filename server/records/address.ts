@@ -1,6 +1,7 @@
 import type { AddressForm, PlacedAddress } from '@contract/organisation'
 import { isPhoneNumber } from '@rules/validate'
 import { refuse } from '../call'
+import { requiredText } from '../texts'
 import { regionNames, streetsOf } from './region'
 
 const districtOf = (streetId: string) => streetId.slice(0, 6)
@@ -9,13 +10,11 @@ const streetName = (areaId: string) =>
 
 /** An address as it is kept; refuses one that leads nowhere. */
 export function checkedAddress(form: AddressForm): AddressForm {
-  const linkerName = form.linkerName.trim()
+  const linkerName = requiredText(form.linkerName, '姓名', 15)
   const mobilePhone = form.mobilePhone.trim()
-  const address = form.address.trim()
-  if (!linkerName || linkerName.length > 15) throw refuse('姓名须为1至15个字')
   if (!isPhoneNumber(mobilePhone)) throw refuse('手机号码有误，请重填')
   if (!streetName(form.areaId)) throw refuse('选择所属街道')
-  if (!address || address.length > 50) throw refuse('详细地址须为1至50个字')
+  const address = requiredText(form.address, '详细地址', 50)
   return { linkerName, mobilePhone, areaId: form.areaId, address }
 }
 

@@ -5,6 +5,7 @@ import { refuse } from '../call'
 import { timeText } from '../clock'
 import { collection } from '../database'
 import { newNo } from '../random'
+import { checkedText, requiredText } from '../texts'
 import { employees, isManager, managersOf } from './employee'
 import { asEmployee, identityOf, type Identity } from './identity'
 import { notify } from './notice'
@@ -63,12 +64,10 @@ export function codeApplyShown({ applicant, bankCode, ...apply }: Readonly<CodeA
 }
 
 function checkedForm({ orgCode }: Identity, form: CollectCodeForm) {
-  const [applyName, mobilePhone, address] = [form.applyName, form.mobilePhone, form.address].map((text) =>
-    text.trim(),
-  ) as [string, string, string]
-  if (!applyName || applyName.length > 20) throw refuse('开户人名称须为1至20个字')
+  const applyName = requiredText(form.applyName, '开户人名称', 20)
+  const mobilePhone = form.mobilePhone.trim()
   if (!isPhoneNumber(mobilePhone)) throw refuse('联系电话格式错误')
-  if (address.length > 50) throw refuse('联系地址不超过50个字')
+  const address = checkedText(form.address, '联系地址', 50)
   const company = organisations.get(orgCode)?.orgTypeId === '100'
   if (form.accountType !== 2 && (company || form.accountType !== 1)) throw refuse('请选择账户类型')
   return {
@@ -113,11 +112,11 @@ export function codeApplyAt(bankCode: string, openAccountApplyId: string) {
   return apply
 }
 
-export function handleCodeApply(bankCode: string, id: string, state: 1 | 2, handleNote = '') {
+export function handleCodeApply(bankCode: string, id: string, state: 1 | 2, note = '') {
   const apply = codeApplyAt(bankCode, id)
   if (apply.state === state) return
   if (apply.state !== 0) throw refuse('该申请已被处理')
-  if (handleNote.length > 150) throw refuse('拒绝理由不超过150个字')
+  const handleNote = checkedText(note, '拒绝理由', 150)
   codeApplies.change(id, { state, handleNote, handleTime: timeText() })
   notify(identityOf(apply.identyType, apply.identyCode), {
     title: state === 1 ? '收款码申请已通过' : '收款码申请被拒绝',

@@ -2,6 +2,7 @@ import type { ContactsGroup, GroupType } from '@contract/contacts'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
+import { requiredText } from '../texts'
 import { friends } from './friend'
 import type { Identity } from './identity'
 import { leaveGroup, services, type Service } from './service'
@@ -19,11 +20,7 @@ export const groupsOf = (owner: string, groupType: GroupType): ContactsGroup[] =
     .filter({ owner, groupType })
     .map(({ contactsGroupId, groupName }) => ({ contactsGroupId, groupName }))
 
-function checkedName(groupName: string) {
-  const name = groupName.trim()
-  if (!name || name.length > 20) throw refuse('组名须为1至20个字')
-  return name
-}
+const checkedName = (groupName: string) => requiredText(groupName, '组名', 20)
 
 export function addGroup(owner: string, groupType: GroupType, groupName: string): ContactsGroup {
   const group = { contactsGroupId: newNo(), groupName: checkedName(groupName) }

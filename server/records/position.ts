@@ -2,6 +2,7 @@ import type { OrgPosition } from '@contract/members'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
+import { checkedText } from '../texts'
 
 interface Position extends OrgPosition {
   orgCode: string
@@ -24,9 +25,8 @@ export function positionOf(orgCode: string, orgPositionId: string) {
 }
 
 function checkedName(orgCode: string, name: string, orgPositionId = '') {
-  const positionName = name.trim()
+  const positionName = checkedText(name, '职位名称', 20)
   if (!positionName) throw refuse('请输入职位')
-  if (positionName.length > 20) throw refuse('职位名称不超过20个字')
   const other = positions.find({ orgCode, positionName })
   if (other && other.orgPositionId !== orgPositionId) throw refuse('该职位已存在')
   return positionName

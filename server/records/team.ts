@@ -4,6 +4,7 @@ import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
+import { checkedText } from '../texts'
 import { employees, isManager, memberOf, type Employee } from './employee'
 
 /** A department of an organisation. */
@@ -57,9 +58,8 @@ export const runsTeam = (employee: Readonly<Employee>, orgTeamId: string) =>
 export const teamIdOf = (orgTeamEmployeeId: string) => memberships.get(orgTeamEmployeeId)?.orgTeamId ?? ''
 
 function checkedName(orgCode: string, name: string, orgTeamId = '') {
-  const teamName = name.trim()
+  const teamName = checkedText(name, '部门名称', 15)
   if (!teamName) throw refuse('请输入部门名称')
-  if (teamName.length > 15) throw refuse('部门名称不超过15个字')
   const other = teams.find({ orgCode, teamName })
   if (other && other.orgTeamId !== orgTeamId) throw refuse('该部门已存在')
   return teamName

@@ -5,6 +5,7 @@ import { pick } from '@rules/pick'
 import { refuse } from '../call'
 import { collection } from '../database'
 import { newNo } from '../random'
+import { requiredText } from '../texts'
 import type { Identity } from './identity'
 import { findMarket, professionName } from './profession'
 
@@ -58,11 +59,12 @@ interface Given {
   marketIds?: string
 }
 
-function checked({ sortName, professionId = '', areaId = '', marketIds = '' }: Given) {
-  const name = sortName.trim()
-  if (!name || name.length > 20) throw refuse('名称须为1至20个字')
-  return { sortName: name, professionId, areaId, marketIds }
-}
+const checked = ({ sortName, professionId = '', areaId = '', marketIds = '' }: Given) => ({
+  sortName: requiredText(sortName, '名称', 20),
+  professionId,
+  areaId,
+  marketIds,
+})
 
 /** No two categories have the same name. */
 function checkCategory({ identyCode: owner }: Identity, { sortName }: Given, orgServiceUseSortId = '') {
