@@ -1,4 +1,4 @@
-export interface PhoneContact {
+interface PhoneContact {
   name: string
   numbers: string[]
 }
