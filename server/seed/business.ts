@@ -38,6 +38,7 @@ export function seedBusiness(people: People, { tea, ...orgs }: Organisations) {
   serve(asEmployee(orgs.sunAtBank), linAtTea)
   const owner = { applyName: '吴海川', mobilePhone: '13800000007', address: '江东北路15号' }
   applyForCode(asEmployee(orgs.wuAtTrade), { ...owner, accountType: 2, source: 2 })
+  inviteCustomer(managerOf('一叶红'), linAtTea)
   addFavourites(linAtTea, '茶具礼盒', '0102', ['紫砂壶', '礼盒'])
 
   for (const provider of ['椒香源', '陶然茶器']) serve(managerOf(provider), lin)
