@@ -57,8 +57,8 @@ const mostAnswers = 10_000
 const countChanges = () => sql<{ count: number }>('SELECT total_changes() AS count')[0]!.count
 
 /**
- * A browser sends a call anew when its connection ends before the answer. What the first one changed is not changed
- * again: the second gets the same answer.
+ * A browser sends a call anew when its connection ends before the answer, and so does a person who has had none. What the
+ * first one changed is not changed again: the second gets the same answer.
  */
 function once(path: string, { headers }: FastifyRequest, answer: () => ApiReply) {
   const key = `${headers['request-id']} ${path} ${headers.authorization}`

@@ -1,34 +1,14 @@
 import type { Market } from '@contract/organisation'
 import { same } from '@rules/addresses'
-import { computed, ref, shallowRef, watch } from 'vue'
+import { watch } from 'vue'
 import { read } from '@/shell/http'
-import { questions } from '@/shell/session'
+import { useOffer } from './useOffer'
 
 /** The markets of a trade or branch. */
 export function useMarkets(professionId: () => string) {
-  /** Undefined until they have come. */
-  const markets = shallowRef<Market[]>()
-  const failed = ref(false)
-  const asked = questions()
-
-  async function load() {
-    const isNewest = asked.begin()
-    markets.value = undefined
-    failed.value = false
-    const ask = { professionId: professionId() }
-    const list = await read('market/getMarketList', ask).catch(() => undefined)
-    if (!isNewest()) return
-    markets.value = list
-    failed.value = !list
-  }
+  const ask = () => read('market/getMarketList', { professionId: professionId() })
+  const { entries: markets, emptyText, load, retry } = useOffer(ask, '这里还没有市场')
   watch(professionId, load, { immediate: true })
-
-  /** What stands where there is no market to choose. */
-  const emptyText = computed(() => {
-    if (failed.value) return '加载失败，请检查网络'
-    return markets.value ? '这里还没有市场' : '加载中...'
-  })
-  const retry = () => void (failed.value && load())
   return { markets, emptyText, retry }
 }
 
