@@ -42,7 +42,7 @@ export default ts.config(
               'switchTab',
               'reLaunch',
             ],
-            '@/shell/pages': ['explorerTo', 'openTipPage'],
+            '@/shell/pages': ['explorerTo', 'openTipPage', 'openOverHome'],
             '@/shell/actionEvent': ['$actionEvent'],
           }).map(([name, importNames]) => ({ name, importNames, message: ofThePage })),
         },

@@ -1,8 +1,7 @@
-import { chromium, type Browser } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { crowd } from '../e2e/contacts/crowd'
 import { samplePhones, signIn } from '../e2e/harness'
-import { findChromium } from '../scripts/chromium.js'
-import { serveApp } from './site'
+import { onPhone, serveApp } from './site'
 
 /** Milliseconds from a tap in the page on top until a name is painted in the window. */
 async function timeOf([label, name]: string[]) {
@@ -20,20 +19,12 @@ async function timeOf([label, name]: string[]) {
 }
 
 /** On a slow processor: opening the contacts for the first time, and a tap on a letter far down. */
-async function times(browser: Browser, baseURL: string, below: number) {
-  const context = await browser.newContext({
-    baseURL,
-    viewport: { width: 375, height: 812 },
-    isMobile: true,
-    hasTouch: true,
-    serviceWorkers: 'block',
-  })
-  const page = await context.newPage()
+async function times(page: Page, below: number) {
   await page.route('**/getAllIdentyContacts', (route) =>
     route.fulfill({ json: { code: 1, msg: '', data: [crowd(below)] } }),
   )
   await signIn(page, samplePhones.person)
-  const client = await context.newCDPSession(page)
+  const client = await page.context().newCDPSession(page)
   const runs: { open: number; letter: number }[] = []
   while (runs.length < 9) {
     await client.send('Emulation.setCPUThrottlingRate', { rate: 1 })
@@ -46,7 +37,6 @@ async function times(browser: Browser, baseURL: string, below: number) {
     await page.waitForTimeout(500)
     runs.push({ open, letter: await page.evaluate(timeOf, ['T', 'T-0']) })
   }
-  await context.close()
   const median = (values: number[]) => Math.round(values.sort((a, b) => a - b)[4]!)
   return { open: median(runs.map(({ open }) => open)), letter: median(runs.map(({ letter }) => letter)) }
 }
@@ -56,16 +46,14 @@ export const contacts = {
   names: ['contacts-open', 'contacts-letter'],
   async run() {
     const server = await serveApp()
-    const browser = await chromium.launch({ executablePath: findChromium() })
     try {
-      const many = await times(browser, server.address, 112)
-      const few = await times(browser, server.address, 1)
+      const many = await onPhone(server.address, (page) => times(page, 112))
+      const few = await onPhone(server.address, (page) => times(page, 1))
       return [
         { name: 'contacts-open', median: many.open, unit: 'ms', baseline: few.open },
         { name: 'contacts-letter', median: many.letter, unit: 'ms', baseline: few.letter },
       ]
     } finally {
-      await browser.close()
       await server.remove()
     }
   },

@@ -4,6 +4,7 @@ import { $timDb } from '@/areas/im/timDb'
 import { $timUtil } from '@/areas/im/timUtil'
 import { writeFile } from '@/platform/files/disk'
 import { navigateBack, navigateTo } from '@/platform/pages/stack'
+import { painted } from '@/platform/wait'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 
@@ -61,9 +62,11 @@ function messageOf(own: string, peer: string, number: number, time: number) {
 
 /** Gives the first chat of the signed-in person many messages. Tells the addresses of that chat, and of a short one. */
 export async function fillChat(count: number) {
-  const { userId: own, tim } = useChatData().timList[0]!
+  const chats = () => useChatData().timList[0]!.tim.conversationList
+  while (chats().length < 2) await rest(50)
+  const own = useChatData().timList[0]!.userId
   const [peer, other] = $timUtil
-    .sortConversationList([...tim.conversationList])
+    .sortConversationList([...chats()])
     .map(({ userProfile }) => userProfile.userID) as [string, string]
   await drawPictures()
   const now = Math.floor(Date.now() / 1000)
@@ -80,7 +83,6 @@ export async function fillChat(count: number) {
 }
 
 const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
-const painted = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
 const rest = (time: number) => new Promise((done) => setTimeout(done, time))
 const inPage = (selector: string) => document.querySelector<HTMLElement>(`.page:not([inert]) ${selector}`)!
 const rows = () => inPage('.chat-scroll')?.querySelectorAll('[id^=msg]') ?? []
@@ -90,7 +92,8 @@ async function openChat(url: string) {
   const start = performance.now()
   void navigateTo(url)
   while (!rows().length) await frame()
-  await painted()
+  // The frame that has just begun paints them.
+  await rest(0)
   const time = performance.now() - start
   await rest(500)
   return time

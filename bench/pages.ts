@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib'
 import { chromium, type Browser, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
 import { findChromium } from '../scripts/chromium.js'
-import { serveApp } from './site'
+import { onPhone, serveApp } from './site'
 import type { Walks } from './walk'
 
 declare const window: Window & Walks
@@ -26,22 +26,18 @@ async function serve() {
   }
 }
 
-async function open(browser: Browser, url: string) {
-  const context = await browser.newContext({
-    viewport: { width: 375, height: 812 },
-    isMobile: true,
-    hasTouch: true,
-    serviceWorkers: 'block',
+const on = <Result>(url: string, run: (page: Page) => Promise<Result>) =>
+  onPhone(url, async (page) => {
+    await page.addInitScript(() => {
+      localStorage.token = '"t"'
+      localStorage.tokenExpireTime = '9999999999'
+    })
+    await page.route('**/checkLoginState', (route) =>
+      route.fulfill({ json: { code: 1, msg: '', data: null } }),
+    )
+    await page.goto(url)
+    return run(page)
   })
-  const page = await context.newPage()
-  await page.addInitScript(() => {
-    localStorage.token = '"t"'
-    localStorage.tokenExpireTime = '9999999999'
-  })
-  await page.route('**/checkLoginState', (route) => route.fulfill({ json: { code: 1, msg: '', data: null } }))
-  await page.goto(url)
-  return page
-}
 
 /** Kilobytes of script, gzipped, that come before the page can be used. */
 async function scriptSize(browser: Browser, url: string) {
@@ -99,10 +95,9 @@ export const pages = {
     const browser = await chromium.launch({ executablePath: findChromium() })
     try {
       const [script, bareScript] = [await scriptSize(browser, app), await scriptSize(browser, bare)]
-      const rows = await open(browser, `${app}/e2e/rows`)
-      const times = await walkTimes(rows)
-      const bareTimes = await walkTimes(await open(browser, bare))
-      const left = await leftovers(await open(browser, `${app}/e2e/rows`))
+      const times = await on(`${app}/e2e/rows`, walkTimes)
+      const bareTimes = await on(bare, walkTimes)
+      const left = await on(`${app}/e2e/rows`, leftovers)
       return [
         { name: 'entry-script', median: script, unit: 'kB', baseline: bareScript },
         { name: 'page-open', median: times.open, unit: 'ms', baseline: bareTimes.open },

@@ -4,8 +4,8 @@ import type { Path } from '@contract/index'
 import { resolveConfig } from 'vite'
 import { ownServer } from '../e2e/own-server'
 import { closeDatabase, openDatabase, transaction } from '../server/database'
-import { register } from '../server/records/account'
-import { startSession } from '../server/records/session'
+import { register } from '../server/records/account/account'
+import { startSession } from '../server/records/account/session'
 
 const people = 100_000
 const phones = 32
@@ -27,9 +27,13 @@ function fill(data: string, people: number) {
 /** How many calls a second the server answers when each phone makes one after the other. */
 async function pace(address: string, tokens: string[], path: Path, ask: (n: number) => object) {
   const agent = new Agent({ keepAlive: true })
-  const call = (token: string, body: string) =>
+  const call = (token: string, body: string, id: number) =>
     new Promise<void>((resolve, reject) => {
-      const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' }
+      const headers = {
+        authorization: `Bearer ${token}`,
+        'content-type': 'application/json',
+        'request-id': `${path} ${id}`,
+      }
       const sent = request(address + addressOf(path), { method: 'POST', agent, headers }, (reply) => {
         if (reply.statusCode !== 200) reject(new Error(`${path}: ${reply.statusCode}`))
         reply.resume().once('end', resolve)
@@ -40,7 +44,7 @@ async function pace(address: string, tokens: string[], path: Path, ask: (n: numb
   let calls = 0
   await Promise.all(
     tokens.map(async (token) => {
-      while (Date.now() < end) await call(token, JSON.stringify(ask(calls++)))
+      while (Date.now() < end) await call(token, JSON.stringify(ask(calls)), calls++)
     }),
   )
   agent.destroy()

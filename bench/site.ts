@@ -13,6 +13,28 @@ export async function serveApp() {
   return ownServer('dist/bench')
 }
 
+/**
+ * Runs something on a phone with a browser of its own. Only one with a profile keeps private files on the disk, and does
+ * not fetch the app's icon anew with every page.
+ */
+export async function onPhone<Result>(url: string, run: (page: Page) => Promise<Result>) {
+  const folder = mkdtempSync(join(tmpdir(), 'bench-'))
+  const context = await chromium.launchPersistentContext(folder, {
+    executablePath: findChromium(),
+    baseURL: url,
+    viewport: { width: 375, height: 812 },
+    isMobile: true,
+    hasTouch: true,
+    serviceWorkers: 'block',
+  })
+  try {
+    return await run(await context.newPage())
+  } finally {
+    await context.close()
+    rmSync(folder, { recursive: true })
+  }
+}
+
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 /** Runs something in the page of `bench/chat/`, in a browser that keeps its databases on the disk. */
@@ -29,16 +51,12 @@ export async function onChatPage<Result>(run: (page: Page) => Promise<Result>) {
   } as const
   await build(site)
   const server = await preview(site)
-  // Only a browser with a profile keeps private files on the disk.
-  const browser = await chromium.launchPersistentContext(join(folder, 'profile'), {
-    executablePath: findChromium(),
-  })
   try {
-    const page = await browser.newPage()
-    await page.goto(server.resolvedUrls!.local[0]!)
-    return await run(page)
+    return await onPhone(server.resolvedUrls!.local[0]!, async (page) => {
+      await page.goto('/')
+      return run(page)
+    })
   } finally {
-    await browser.close()
     await server.close()
     rmSync(folder, { recursive: true })
   }

@@ -16,6 +16,18 @@ const roomOf = (file) => Object.keys(mayImport).find((room) => file.startsWith(`
 const areaOf = (file) => /^src\/areas\/([^/]+)\//.exec(file)?.[1]
 /** Areas that others may call; each only by those behind it. */
 const sharedAreas = ['im', 'contacts']
+/** The rooms of `server/records/`, from the ground up: each may import those before it. */
+const recordRooms = [
+  'common',
+  'account',
+  'organisation',
+  'identity',
+  'applying',
+  'contacts',
+  'trade',
+  'relation',
+]
+const recordRoomOf = (file) => /^server\/records\/([^/]+)\//.exec(file)?.[1]
 
 const aliases = { '@contract/': 'contract/', '@rules/': 'rules/', '@/': 'src/' }
 
@@ -32,6 +44,9 @@ export function forbidden(from, source) {
   const [room, other] = [roomOf(from), to && roomOf(to)]
   if (!room || !other || /\.test\.ts$/.test(from)) return
   if (room !== other) return mayImport[room].includes(other) ? undefined : `${room} must not import ${other}`
+  const [records, otherRecords] = [recordRoomOf(from), recordRoomOf(to)]
+  if (records && otherRecords && recordRooms.indexOf(records) < recordRooms.indexOf(otherRecords))
+    return `records/${records} must not import records/${otherRecords}`
   const [area, otherArea] = [areaOf(from), areaOf(to)]
   if (!area || area === otherArea || !otherArea) return
   const rank = (name) => (sharedAreas.includes(name) ? sharedAreas.indexOf(name) : sharedAreas.length)

@@ -12,6 +12,9 @@ test.each([
   ['src/areas/im/send.ts', '@/areas/contacts/friend', false],
   ['server/areas/im.ts', '@contract/im', true],
   ['server/areas/im.ts', '@/areas/im/send', false],
+  ['server/records/trade/cart.ts', '../account/account', true],
+  ['server/records/account/account.ts', '../trade/cart', false],
+  ['server/areas/mall.ts', '../records/trade/cart', true],
   ['rules/dates.ts', 'decimal.js', true],
   ['src/shell/login.test.ts', '@/pages/login/login.vue', true],
 ])('%s may import %s: %s', (from, source, allowed) => expect(!forbidden(from, source)).toBe(allowed))

@@ -3,15 +3,20 @@ import type { AppCalls } from './app'
 import type { ChatCalls } from './chat'
 import type { ContactsCalls } from './contacts'
 import type { CustomersCalls } from './customers'
+import type { FinanceCalls } from './finance'
 import type { ImCalls } from './im'
 import type { LoginCalls } from './login'
+import type { MallCalls } from './mall'
 import type { MembersCalls } from './members'
 import type { MessageCalls } from './message'
 import type { OrganisationCalls } from './organisation'
+import type { PayCalls } from './pay'
 import type { PersonalCalls } from './personal'
 import type { ProvidersCalls } from './providers'
+import type { QuickTradeCalls } from './quick-trade'
 import type { RegionCalls } from './region'
 import type { RightsCalls } from './rights'
+import type { ShopCalls } from './shop'
 import type { StorefrontCalls } from './storefront'
 import type { ValidateCalls } from './validate'
 
@@ -28,11 +33,16 @@ export interface Calls
     ChatCalls,
     ContactsCalls,
     CustomersCalls,
+    FinanceCalls,
     ImCalls,
+    MallCalls,
+    PayCalls,
     PersonalCalls,
     ProvidersCalls,
+    QuickTradeCalls,
     RegionCalls,
     RightsCalls,
+    ShopCalls,
     StorefrontCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']

@@ -1,5 +1,7 @@
 import type { IdentityType } from './account'
+import type { PageAsk, PageData } from './calls'
 import type { OrgProfile } from './customers'
+import type { GoodsDetail, GoodsListRow } from './goods'
 
 /** Goods that an organisation supplies, as lists show them. */
 export interface SupplyGoods {
@@ -28,6 +30,12 @@ export interface SupplyCatalogue {
 }
 
 export interface StorefrontCalls {
+  'goods/getGoodsDetail': { ask: { goodsCode: string }; data: GoodsDetail }
+  /** Sorted by 3 or 7 how much was sold, 5 the lowest price, 4 or 6 the highest; otherwise the newest first. */
+  'goods-search/searchGoodsList': {
+    ask: PageAsk & { keyword: string; orderType: number }
+    data: PageData<GoodsListRow>
+  }
   /** Asked by a person, or by an employee for the organisation in the header. */
   'supply/getMySupplyByOrg': {
     ask: { orgCode: string; myIdentyType: IdentityType }

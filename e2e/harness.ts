@@ -95,9 +95,8 @@ interface Finger {
   id?: number
 }
 
-/** Gives a way to put fingers on the page, to move them and to lift them. */
-export async function fingers(page: Page) {
-  // The app takes touches once the splash screen is gone, a new page after a moment.
+/** Waits until the page on top takes taps: once the splash screen is gone, a new page after a moment. */
+export async function settled(page: Page) {
   await expect(page.locator('#splash')).toHaveCount(0)
   await topScreen(page).evaluate((frame) => {
     const running = frame.getAnimations({ subtree: true })
@@ -109,6 +108,18 @@ export async function fingers(page: Page) {
         .map((animation) => animation.finished.catch(() => {})),
     )
   })
+}
+
+/** Taps something in the web page that a page shows. */
+export async function tapInWeb(page: Page, name: string) {
+  await settled(page)
+  const web = topScreen(page).frameLocator('iframe')
+  await web.getByText(name, { exact: true }).or(web.getByLabel(name)).click()
+}
+
+/** Gives a way to put fingers on the page, to move them and to lift them. */
+export async function fingers(page: Page) {
+  await settled(page)
   const client = await page.context().newCDPSession(page)
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: Finger[] = []) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints })
@@ -148,18 +159,37 @@ export function largePhoto(name: string) {
   return { name, mimeType: 'image/jpeg', buffer }
 }
 
+/**
+ * Has the test answer the next call of a path. The route stays: taking it away at that moment would keep the browser for ever
+ * from what the app asks next.
+ */
+async function answerNext(page: Page, path: string, answer: (route: Route) => Promise<void>) {
+  let answered = false
+  await page.route(`**/${path}`, (route) => {
+    if (answered) return route.fallback()
+    answered = true
+    return answer(route)
+  })
+}
+
+/** The server does what the next call of a path asks, but its answer is lost. */
+export const loseAnswer = (page: Page, path: string) =>
+  answerNext(page, path, async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+
 /** Holds back what the server answers to the next call of a path, until the test lets it go. */
 export async function holdBack(page: Page, path: string) {
   let letGo = () => {}
   const held = new Promise<void>((resolve) => (letGo = resolve))
   let answer = () => {}
   const answered = new Promise<void>((resolve) => (answer = resolve))
-  const hold = async (route: Route) => {
+  await answerNext(page, path, async (route) => {
     const response = await route.fetch()
     answer()
     await held
     await route.fulfill({ response })
-  }
-  await page.route(`**/${path}`, hold, { times: 1 })
+  })
   return { answered, letGo }
 }

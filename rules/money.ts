@@ -14,3 +14,7 @@ export const $decimalMath = {
   multiply: (a: Amount, b: Amount) => decimal(a).times(decimal(b)),
   round: (amount: Amount, places: number) => decimal(amount).toDecimalPlaces(places),
 }
+
+/** What amounts make together, and what several pieces cost: as they are kept and sent, in yuan to the fen. */
+export const sumOf = (...amounts: Amount[]) => $decimalMath.add(...amounts).toNumber()
+export const costOf = (price: Amount, count: number) => $decimalMath.multiply(price, count).toNumber()

@@ -84,3 +84,19 @@ export const providerBuyPage = (orgCode: string, sellerEmpNo: string) =>
 /** Goods to be bought without a shop. */
 export const quickBuyPage = (buy: QuickBuy) =>
   withQuery('/pages/mgr/quick-trade/buy/quick-goods-buy', { ...buy })
+
+const quickOrderPages = {
+  seller: '/pages/mgr/quick-trade/order/quick-order-detail',
+  purchaser: '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-detail',
+  person: '/pages/mgr/personal/quick-trade/quick-order-personal-detail',
+}
+
+/** A quick order, as one of its sides sees it. */
+export const quickOrderPage = (quickOrderCode: string, side: keyof typeof quickOrderPages, orgCode: string) =>
+  withQuery(quickOrderPages[side], { quickOrderCode, ...(orgCode && { orgCode }) })
+
+/** An offer, for the organisation that has made it or for who may order. */
+export const preselectionPage = (quickPreselectionCode: string, sells: boolean, orgCode: string) =>
+  withQuery(`/pages/mgr/quick-trade/${sells ? 'sell' : 'buy'}/quick-preselection-detail`, {
+    ...{ orgCode, quickPreselectionCode },
+  })

@@ -2,26 +2,39 @@ import { addressOf, type ApiReply } from '@contract/calls'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { areas } from './areas'
 import { checkAsk } from './ask'
-import { signedOut, refuse, Refusal, type Call } from './call'
-import { sql, transaction } from './database'
+import type { Call } from './call'
+import { transaction } from './database'
 import { receive } from './files'
-import { accounts } from './records/account'
-import { findEmployee } from './records/employee'
-import { asEmployee, personal } from './records/identity'
-import { mayCall } from './records/role'
-import { sessionOf } from './records/session'
+import { once } from './once'
+import { accounts } from './records/account/account'
+import { sessionOf } from './records/account/session'
+import { asEmployee, personal } from './records/identity/identity'
+import { findEmployee } from './records/organisation/employee'
+import { mayCall } from './records/organisation/role'
+import { signedOut, refuse, Refusal } from './refuse'
 
 /** What can be called without being signed in. */
 const open = /^(app\/|validate\/get(Login|Reg)Sms$|login\/(?!loginOut$))/
 
 const handlers = areas as Record<string, (call: Call<unknown>) => unknown>
 
-/** Who makes the call. Refuses it where the person, the organisation or the role is missing. */
-function identify(path: string, request: FastifyRequest) {
-  const token = /^Bearer (.+)$/.exec(request.headers.authorization ?? '')?.[1] ?? ''
+/** These calls name the organisation for which the caller acts in what they ask. */
+const namedIn = (path: string, ask: unknown) =>
+  /^(shop\/mgr|mgr\/org\/auth-material)\//.test(path)
+    ? (ask as { orgCode?: unknown } | null)?.orgCode
+    : undefined
+
+/** Who is signed in with the token of a request; nobody where it does not hold. */
+function callerOf({ headers }: FastifyRequest) {
+  const token = /^Bearer (.+)$/.exec(headers.authorization ?? '')?.[1] ?? ''
   const session = sessionOf(token)
-  const caller = session && accounts.get(session.userAccountNo)
-  const orgCode = String(request.headers.orgcode ?? '')
+  return { token, session, caller: session && accounts.get(session.userAccountNo) }
+}
+
+/** Who makes the call. Refuses it where the person or the organisation is missing. */
+function identify(path: string, request: FastifyRequest, known = callerOf(request), ask?: unknown) {
+  const { token, session, caller } = known
+  const orgCode = String(request.headers.orgcode || (namedIn(path, ask) ?? ''))
   const employee = caller && orgCode ? findEmployee(caller.userAccountNo, orgCode) : undefined
   if (!open.test(path)) {
     if (!caller) throw signedOut()
@@ -50,27 +63,6 @@ function identify(path: string, request: FastifyRequest) {
   }
 }
 
-/** The last answers to calls that changed something. */
-const answers = new Map<string, ApiReply>()
-const mostAnswers = 10_000
-
-const countChanges = () => sql<{ count: number }>('SELECT total_changes() AS count')[0]!.count
-
-/**
- * A browser sends a call anew when its connection ends before the answer, and so does a person who has had none. What the
- * first one changed is not changed again: the second gets the same answer.
- */
-function once(path: string, { headers }: FastifyRequest, answer: () => ApiReply) {
-  const key = `${headers['request-id']} ${path} ${headers.authorization}`
-  const first = answers.get(key)
-  if (first) return first
-  const before = countChanges()
-  const reply = answer()
-  if (headers['request-id'] && countChanges() > before) answers.set(key, reply)
-  if (answers.size > mostAnswers) answers.delete(answers.keys().next().value!)
-  return reply
-}
-
 /** SQLite's sign of a full disk, and the system's. */
 const isFull = (error: { errcode?: number; code?: string }) => error.errcode === 13 || error.code === 'ENOSPC'
 
@@ -87,15 +79,17 @@ async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
   // Only who is signed in can upload; they may have signed out by the time the files have come.
   if (request.isMultipart()) void identify(path, request).caller
   const given = await receive(request)
-  return once(path, request, () =>
-    transaction(() => {
-      const call = Object.assign(identify(path, request), given)
+  return transaction(() => {
+    const known = callerOf(request)
+    const userAccountNo = open.test(path) ? undefined : known.caller?.userAccountNo
+    return once({ path, id: request.headers['request-id'], userAccountNo }, () => {
+      const call = Object.assign(identify(path, request, known, given.ask), given)
       checkAsk(request, path, given.ask)
       if (!mayCall(call.member, path, given.ask as object)) throw refuse('您没有该操作权限')
       const data = handlers[path]!(call) ?? null
       return { code: 1, msg: '操作成功', data }
-    }),
-  )
+    })
+  })
 }
 
 /** Answers the calls of all areas. */

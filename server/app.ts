@@ -12,9 +12,15 @@ import { closeDatabase, openDatabase, transaction } from './database'
 import { serveFiles } from './files'
 import { serveIm } from './im'
 import { forgetOldMessages } from './im/messages'
-import { endCancelledAccounts } from './records/account-cancel'
-import { reviewApplies } from './records/org-apply'
-import { endOldTokens } from './records/session'
+import { forgetAnswers } from './once'
+import { endOldTokens } from './records/account/session'
+import { endCancelledAccounts } from './records/applying/account-cancel'
+import { reviewApplies } from './records/applying/org-apply'
+import { agreeToOldRequests } from './records/trade/after-sales'
+import { takePayments } from './records/trade/payment'
+import { receiveQuickOrders } from './records/trade/quick-order'
+import { settleOrders } from './records/trade/settlement'
+import { endOverdueOrders } from './records/trade/shop-order'
 import { seedOnce } from './seed'
 import { settings } from './settings'
 import { serveStreams } from './streams'
@@ -57,18 +63,22 @@ export async function createServer({ data, client, dev, testAids = false, https 
   seedOnce()
 
   const folder = data || mkdtempSync(path.join(tmpdir(), 'vemo-'))
-  const every = (seconds: number, works: (() => unknown)[]) =>
+  const every = (seconds: number, works: (() => unknown)[], run = transaction<unknown>) =>
     setInterval(() => {
       for (const work of works)
         try {
-          transaction(work)
+          run(work)
         } catch (error) {
           console.error(`${work.name} failed`, error)
         }
     }, seconds * 1000)
   const timers = [
-    every(60, [endCancelledAccounts, endOldTokens, forgetOldMessages]),
+    every(60, [endCancelledAccounts, endOldTokens, forgetOldMessages, forgetAnswers]),
     every(1, [reviewApplies]),
+    // These take each record by itself.
+    every(1, [takePayments, endOverdueOrders, receiveQuickOrders, agreeToOldRequests, settleOrders], (work) =>
+      work(),
+    ),
   ]
   app.addHook('onClose', async () => {
     timers.forEach(clearInterval)

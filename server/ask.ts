@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { FastifyRequest } from 'fastify'
-import { refuse } from './call'
+import { refuse } from './refuse'
 
 /** How Fastify's validator works: nothing is turned into another type, and fields that the contract lacks are dropped. */
 export const validation = { coerceTypes: false, useDefaults: false, removeAdditional: true }

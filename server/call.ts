@@ -1,8 +1,8 @@
 import type { CallTable } from '@contract/calls'
-import type { Account } from './records/account'
-import type { Employee } from './records/employee'
-import type { Identity } from './records/identity'
-import type { Session } from './records/session'
+import type { Account } from './records/account/account'
+import type { Session } from './records/account/session'
+import type { Identity } from './records/identity/identity'
+import type { Employee } from './records/organisation/employee'
 
 export interface UploadedFile {
   /** The form field that held it. */
@@ -42,18 +42,3 @@ export type Handlers<Table extends CallTable<Table>> = {
     call: Call<Table[Path]['ask']>,
   ) => [Table[Path]['data']] extends [null] ? undefined : Table[Path]['data']
 }
-
-export class Refusal extends Error {
-  constructor(
-    message: string,
-    readonly code: number,
-    readonly data: unknown,
-  ) {
-    super(message)
-  }
-}
-
-/** To be thrown: the person is shown `msg`. */
-export const refuse = (msg: string, code = 0, data: unknown = null) => new Refusal(msg, code, data)
-
-export const signedOut = () => refuse('登录已失效', -401)

@@ -6,6 +6,7 @@ import {
   afterCommit,
   closeDatabase,
   collection,
+  eachAlone,
   evenIfRefused,
   openDatabase,
   schema,
@@ -45,6 +46,12 @@ test('records are found by their fields, in the order in which they were added',
   expect(() => letters.filter({ "id') OR (1": 1 } as object)).toThrow('Not the fields')
   expect(ids(letters.newest({ owner: 'me' }, 2))).toBe('ec')
   expect(ids(letters.newest({ owner: 'me' }, 2, 1))).toBe('cb')
+  const either = [{ owner: 'you' }, { owner: 'me', read: true }]
+  expect([ids(letters.newest(either, 2, 1)), letters.count(either), letters.count(either, 2)]).toEqual([
+    'b',
+    2,
+    2,
+  ])
 })
 
 test('what fails changes nothing but what is to stay, and tells nobody', () => {
@@ -64,6 +71,16 @@ test('what fails changes nothing but what is to stay, and tells nobody', () => {
   expect(ids(letters.filter({ owner: 'nobody' }))).toBe('ab')
   expect(sql('SELECT worth FROM stamp')).toEqual([{ worth: 80 }])
   expect(tell).toHaveBeenCalledTimes(1)
+})
+
+test('one record that fails stops no other', () => {
+  const error = vi.spyOn(console, 'error').mockReturnValue()
+  eachAlone(letters.filter({ owner: 'me' }), ({ id }) => {
+    letters.change(id, { owner: 'nobody' })
+    if (id === 'b') throw new Error('refused')
+  })
+  expect([ids(letters.filter({ owner: 'nobody' })), error.mock.calls.length]).toEqual(['acde', 1])
+  error.mockRestore()
 })
 
 test('records kept since before a field was added have it from then on', () => {

@@ -12,8 +12,9 @@ export interface Collection<Entry> {
   /** All records with these fields, in the order in which they were added. */
   filter(fields: Partial<Entry>): Readonly<Entry>[]
   /** Those added last, the newest first, without the first `skip`. */
-  newest(fields: Partial<Entry>, limit: number, skip?: number): Readonly<Entry>[]
-  count(fields?: Partial<Entry>): number
+  newest(fields: Fields<Entry>, limit: number, skip?: number): Readonly<Entry>[]
+  /** How many there are with these fields; stops at `most`. */
+  count(fields?: Fields<Entry>, most?: number): number
   /** For any other question: the SQL that follows the name of the table. */
   select(rest: string, ...values: Value[]): Readonly<Entry>[]
   /** Takes the place of a record with the same id. */
@@ -23,6 +24,8 @@ export interface Collection<Entry> {
   remove(id: string): void
 }
 
+/** What records have; in a list, what some or others have, but none of them both. */
+export type Fields<Entry> = Partial<Entry> | Partial<Entry>[]
 type Value = string | number | null
 type Action = () => unknown
 
@@ -89,16 +92,27 @@ export function collection<Entry extends object>(
     const [where, ...values] = having(fields)
     return select(`${where} ${rest}`, ...values, ...more)
   }
+  /** SQL for the `seq` of all records that have one of these sets of fields, with the values for it. */
+  function seqs(fields: Fields<Entry>): [string, ...Value[]] {
+    const conditions = (Array.isArray(fields) ? fields : [fields]).map(having)
+    const found = conditions.map(([where]) => `SELECT seq FROM ${table} ${where}`)
+    return [found.join(' UNION ALL '), ...conditions.flatMap(([, ...values]) => values)]
+  }
 
   return {
     get,
     all: () => select('ORDER BY seq'),
     find: (fields) => list(fields, 'ORDER BY seq LIMIT 1')[0],
     filter: (fields) => list(fields, 'ORDER BY seq'),
-    newest: (fields, limit, skip = 0) => list(fields, 'ORDER BY seq DESC LIMIT ? OFFSET ?', limit, skip),
-    count(fields = {}) {
-      const [where, ...values] = having(fields)
-      return sql<{ count: number }>(`SELECT count(*) AS count FROM ${table} ${where}`, ...values)[0]!.count
+    newest(fields, limit, skip = 0) {
+      const [found, ...values] = seqs(fields)
+      const page = `${found} ORDER BY seq DESC LIMIT ? OFFSET ?`
+      return select(`WHERE seq IN (${page}) ORDER BY seq DESC`, ...values, limit, skip)
+    },
+    count(fields = {}, most = -1) {
+      const [all, ...values] = seqs(fields)
+      const found = `${all} LIMIT ?`
+      return sql<{ count: number }>(`SELECT count(*) AS count FROM (${found})`, ...values, most)[0]!.count
     },
     select,
     add(entry) {
@@ -146,6 +160,10 @@ export function transaction<Result>(work: () => Result): Result {
   return result
 }
 
+/** Does the same for each of some records, in a transaction of its own: one that fails stops no other. */
+export const eachAlone = <One>(records: readonly One[], work: (one: One) => unknown) =>
+  runAll(records.map((one) => () => transaction(() => work(one))))
+
 /** For what cannot be taken back: waits until the changes of the call are kept, and is forgotten with them. */
 export function afterCommit(action: Action) {
   if (database.isTransaction) onCommit.push(action)
@@ -182,6 +200,7 @@ export function closeDatabase() {
 
 /** Removes every record. */
 export function clearRecords() {
-  for (const { name } of sql<{ name: string }>("SELECT name FROM sqlite_schema WHERE type = 'table'"))
-    sql(`DELETE FROM "${name}"`)
+  for (const { name, type } of sql<{ name: string; type: string }>('PRAGMA main.table_list'))
+    if (type === 'virtual') sql(`INSERT INTO "${name}" ("${name}") VALUES ('delete-all')`)
+    else if (type === 'table' && !name.startsWith('sqlite_')) sql(`DELETE FROM "${name}"`)
 }

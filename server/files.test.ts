@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import path from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { incoming, keep, kept, receive } from './files'
-import { findByPhone } from './records/account'
+import { findByPhone } from './records/account/account'
 import { samplePhones } from './seed/phones'
 import { startServer } from './testing'
 

@@ -5,8 +5,9 @@ import path from 'node:path'
 import { fileURLToPath } from 'node:url'
 import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { refuse, type Call, type UploadedFile } from './call'
+import type { Call, UploadedFile } from './call'
 import { afterCommit, afterRollback } from './database'
+import { refuse } from './refuse'
 
 const pictures = fileURLToPath(new URL('seed/pictures', import.meta.url))
 

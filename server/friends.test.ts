@@ -1,9 +1,9 @@
 import type { Ask, Path } from '@contract/index'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from './reach'
-import { findByPhone } from './records/account'
-import { startServer } from './testing'
+import { findByPhone } from './records/account/account'
 import { newOrganisation } from './test-organisation'
+import { startServer } from './testing'
 
 let server: Awaited<ReturnType<typeof startServer>>
 beforeAll(async () => void (server = await startServer()))

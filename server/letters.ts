@@ -14,7 +14,7 @@ function find(first: string) {
 }
 
 /** The index letter of a name; "Z1" for all that is neither Chinese nor Latin. */
-function letterOf(name: string) {
+export function letterOf(name: string) {
   const first = name.trim().charAt(0)
   const letter = known.get(first) ?? find(first)
   known.set(first, letter)

@@ -3,13 +3,13 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { members } from './areas/members'
 import { rights as rightsInBusinesses } from './areas/rights'
 import { channels } from './reach'
-import { findByPhone, register } from './records/account'
-import { applyCancel, endCancelledAccounts } from './records/account-cancel'
-import { employees, findEmployee } from './records/employee'
-import { countPending } from './records/employee-apply'
-import { mayCall } from './records/role'
-import { startServer, stopClock } from './testing'
+import { findByPhone, register } from './records/account/account'
+import { applyCancel, endCancelledAccounts } from './records/applying/account-cancel'
+import { countPending } from './records/applying/employee-apply'
+import { employees, findEmployee } from './records/organisation/employee'
+import { mayCall } from './records/organisation/role'
 import { newOrganisation } from './test-organisation'
+import { startServer, stopClock } from './testing'
 
 const wait = stopClock()
 let server: Awaited<ReturnType<typeof startServer>>
@@ -129,11 +129,20 @@ test('only the rights that somebody has let a call pass', async () => {
   }
 })
 
-test('without any right these calls are left, and no others', () => {
+test('without any right these calls are left to an employee, and to a person, and no others', () => {
   const { employee } = newOrganisation()
   const paths = Object.keys({ ...members, ...rightsInBusinesses })
   const open = (who?: typeof employee) => paths.filter((path) => mayCall(who, path, {}))
-  const forAnybody = [
+  const ofTheirOwn = [
+    'emp/info/countEmployee',
+    'emp/info/getMyEmployeeInfo',
+    'emp/info/getMyArchive',
+    'emp/info/updateMyEmpInfo',
+    'emp/info/listMobileContacts',
+    'emp/contacts/queryOrgEmployee',
+    'emp/team/listMyTeams',
+  ]
+  const forThemselves = [
     'org-employee/getOutsideEmployeeInfo',
     'employee-apply/checkOrgCode',
     'employee-apply/joinOrg',
@@ -145,17 +154,9 @@ test('without any right these calls are left, and no others', () => {
     'org/getOrgQrcode',
     'org/query/getOrgByCode',
   ]
-  const ofTheirOwn = [
-    'emp/info/countEmployee',
-    'emp/info/getMyEmployeeInfo',
-    'emp/info/getMyArchive',
-    'emp/info/updateMyEmpInfo',
-    'emp/info/listMobileContacts',
-    'emp/contacts/queryOrgEmployee',
-    'emp/team/listMyTeams',
-  ]
-  expect(open(employee).sort()).toEqual([...forAnybody, ...ofTheirOwn].sort())
-  expect(open().sort()).toEqual(forAnybody.sort())
+  expect(open(employee).sort()).toEqual(ofTheirOwn.sort())
+  expect(open().sort()).toEqual(forThemselves.sort())
+  expect(mayCall(newOrganisation().mainManager, 'no/such/line', {})).toBe(false)
 })
 
 test('a person asks to join, is taken in, suspended and taken back; every phone concerned follows', async () => {
@@ -222,7 +223,8 @@ test('an invitation is answered by the invited person, once and within a week', 
     applyState: 1,
   })
   const found = { orgCode: org.orgCode, keywords: '16600000002' }
-  expect((await manager().ask('employee-apply/searchNewEmployee', found)).data.isJoinOrg).toBe(true)
+  const { data } = await phoneOf(org.subManager.phone).ask('employee-apply/searchNewEmployee', found)
+  expect(data.isJoinOrg).toBe(true)
 })
 
 test('positions keep their order; who loses one stands without', async () => {

@@ -3,11 +3,11 @@ import type { OrgApplyForm } from '@contract/organisation'
 import { afterAll, expect, test } from 'vitest'
 import { transaction } from './database'
 import { kept } from './files'
-import { findByPhone, register } from './records/account'
-import { addEmployee } from './records/employee'
-import { reviewApplies } from './records/org-apply'
-import { notices } from './records/notice'
-import { realAuths } from './records/real-auth'
+import { findByPhone, register } from './records/account/account'
+import { realAuths } from './records/account/real-auth'
+import { reviewApplies } from './records/applying/org-apply'
+import { notices } from './records/identity/notice'
+import { addEmployee } from './records/organisation/employee'
 import { samplePhones } from './seed/phones'
 import { newOrganisation } from './test-organisation'
 import { startServer, stopClock } from './testing'
@@ -174,7 +174,7 @@ test('profile, account and addresses are changed by managers and nobody else', a
   const changes = (call: Call, house = 1) =>
     Promise.all([
       call('mgr/org/updateOrgDesc', { orgDesc: ' 好茶 ' }),
-      call('mgr/org/address/org-address/addOrgAddress', { ...address, address: `龙井路${house}号` }),
+      call('mgr/org/address/org-address/addOrgAddress', address, { id: `${house}` }),
       call('mgr/org/business/apply/openStockBusiness', {}),
       call('mgr/org/bank/getOrgBankSettle', {}),
     ]).then((replies) => replies.map(({ code }) => code))
@@ -216,7 +216,8 @@ test('profile, account and addresses are changed by managers and nobody else', a
 test('every district has streets, and each counterpart one default address', async () => {
   const { shopManager } = newOrganisation()
   const call = callAs(shopManager)
-  const streets = async (areaId: string) => (await call('receiver-address/listStreets', { areaId })).data
+  const person = callAs({ phone: shopManager.phone, orgCode: '' })
+  const streets = async (areaId: string) => (await person('receiver-address/listStreets', { areaId })).data
   expect(await streets('330106')).toContainEqual({ areaId: '330106008', areaName: '西湖街道' })
   expect(await streets('441901')).toEqual([{ areaId: '441901000', areaName: '中堂镇' }])
   expect(await streets('330100')).toEqual([])
@@ -247,7 +248,11 @@ test('each organisation asks once for a collecting code, and only the bank answe
   const apply = async (by: Call, applyId?: string, applyName = '梁宏') =>
     applyId
       ? by('bank/open-account-apply/updateOpenAccountApply', { ...form, applyType: 2, applyId })
-      : by('bank/open-account-apply/addOpenAccountApply', { ...form, applyName, applyType: 2 })
+      : by(
+          'bank/open-account-apply/addOpenAccountApply',
+          { ...form, applyName, applyType: 2 },
+          { id: applyName },
+        )
   const read = (by: Call) => by('bank/open-account-apply/getApplyDetail', { applyType: 2 })
   const mine = async () => (await read(call)).data.applyDetail
 

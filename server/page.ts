@@ -1,27 +1,31 @@
 import type { PageAsk, PageData } from '@contract/calls'
-import type { Collection } from './database'
+import type { Collection, Fields } from './database'
 
 const whole = (asked: number, most: number) => Math.min(most, Math.max(1, Math.trunc(asked)))
+
+/** Beyond what is shown, this many are counted: nobody waits for the number of a million. */
+const counted = 1000
 
 /** One page of a list that can be counted and read from anywhere; the first ten when nothing else is asked. */
 export function pageOf<Entry>(
   { pageNo = 1, pageSize = 10 }: Partial<PageAsk>,
-  count: () => number,
+  count: (most: number) => number,
   read: (limit: number, skip: number) => Entry[],
 ): PageData<Entry> {
   const [number, size] = [whole(pageNo, 1e6), whole(pageSize, 200)]
-  const total = count()
-  return { records: read(size, (number - 1) * size), total, pages: Math.ceil(total / size) }
+  const skip = (number - 1) * size
+  const total = count(skip + size + counted)
+  return { records: read(size, skip), total, pages: Math.ceil(total / size) }
 }
 
 /** One page of the records with these fields, the newest first. */
 export const newestPage = <Entry>(
   records: Collection<Entry>,
-  fields: Partial<Entry>,
+  fields: Fields<Entry>,
   page: Partial<PageAsk>,
 ): PageData<Readonly<Entry>> =>
   pageOf(
     page,
-    () => records.count(fields),
+    (most) => records.count(fields, most),
     (limit, skip) => records.newest(fields, limit, skip),
   )

@@ -6,4 +6,6 @@ export const settings = {
   loginStateUndecided: false,
   /** How long the review of an organisation takes. */
   reviewSeconds: Number(process.env.REVIEW_SECONDS ?? 20),
+  /** How long the money of a payment is on its way. */
+  paySeconds: 3,
 }

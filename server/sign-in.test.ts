@@ -1,5 +1,5 @@
 import { afterAll, expect, test, vi } from 'vitest'
-import { bar, findByPhone, register } from './records/account'
+import { bar, findByPhone, register } from './records/account/account'
 import { samplePhones } from './seed/phones'
 import { startServer, stopClock } from './testing'
 

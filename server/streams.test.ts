@@ -2,10 +2,10 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, expect, test } from 'vitest'
 import type { PushPayload } from '@contract/push'
 import { transaction } from './database'
-import { endOldTokens } from './records/session'
+import { endOldTokens } from './records/account/session'
 import { samplePhones } from './seed/phones'
-import { startServer } from './testing'
 import type { TestAids } from './test-aids'
+import { startServer } from './testing'
 
 const server = await startServer()
 await server.app.listen({ port: 0 })

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify'
 import { transaction } from './database'
 import { hash } from './random'
 import { channels, pushStreams } from './reach'
-import { bindDevice, sessionOf } from './records/session'
+import { bindDevice, sessionOf } from './records/account/session'
 
 interface ChannelQuery {
   token?: string

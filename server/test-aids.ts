@@ -9,18 +9,21 @@ import { keepContent } from './files'
 import { send } from './im/messages'
 import { newNo } from './random'
 import { command } from './reach'
-import { bar, changeAccount, findByPhone, register, type Account } from './records/account'
-import { appVersions } from './records/app-version'
-import { befriend } from './records/friend'
-import { identityOf, personal } from './records/identity'
-import { notify } from './records/notice'
-import { setRefusal } from './records/refusal'
-import { serve, services } from './records/service'
-import { expireTokens, pushTo, sessions, endSession, startSession } from './records/session'
-import { askShopWebLogin } from './records/shop-web-login'
-import { smsCodes, type SmsPurpose } from './records/sms-code'
+import { bar, changeAccount, findByPhone, register, type Account } from './records/account/account'
+import { addReceiverAddress } from './records/account/receiver-address'
+import { expireTokens, pushTo, sessions, endSession, startSession } from './records/account/session'
+import { askShopWebLogin } from './records/account/shop-web-login'
+import { smsCodes, type SmsPurpose } from './records/account/sms-code'
+import { appVersions } from './records/common/app-version'
+import { serve, services } from './records/contacts/customer'
+import { befriend } from './records/contacts/friend'
+import { setRefusal } from './records/contacts/refusal'
+import { identityOf, personal } from './records/identity/identity'
+import { notify } from './records/identity/notice'
 import { seedOnce } from './seed'
-import { offer, supplyAll, type Goods } from './seed/supply'
+import { order, type Reached } from './seed/orders'
+import { plainSku, sell } from './seed/shops'
+import { offer, supplyAll, type Offer } from './seed/supply'
 import { settings } from './settings'
 import { newOrganisation } from './test-organisation'
 
@@ -60,8 +63,19 @@ const aids = {
     return { serviceId }
   },
   /** An organisation has these goods to supply. */
-  offer({ orgCode, goods }: { orgCode: string; goods: Goods[] }) {
+  offer({ orgCode, goods }: { orgCode: string; goods: Offer[] }) {
     offer(orgCode, goods)
+  },
+  /** The same goods stand in its shop; gives a code of each by which it can be bought. */
+  sell: ({ orgCode, goods }: { orgCode: string; goods: Offer[] }) => ({
+    skuCodes: sell(orgCode, goods).map(plainSku),
+  }),
+  /** A person has bought so many of one kind of goods. */
+  order({ phone, skuCode, num, reached }: { phone: string; skuCode: string; num: number; reached: Reached }) {
+    const { userAccountNo } = findByPhone(phone)!
+    const street = { areaId: '330106008', address: '龙井路1号' }
+    addReceiverAddress(userAccountNo, { truename: '何佳怡', mobilePhone: '13800000009', ...street })
+    return { shopOrderCode: order(userAccountNo, [[skuCode, num]], 0, reached) }
   },
   /** All that an organisation offers is open to one of its customers. */
   supply({ serviceId }: { serviceId: string }) {

@@ -1,7 +1,7 @@
 import { digits, newNo } from './random'
-import { register } from './records/account'
-import { addEmployee, type Employee } from './records/employee'
-import { addOrganisation, business, type Organisation } from './records/organisation'
+import { register } from './records/account/account'
+import { addEmployee, type Employee } from './records/organisation/employee'
+import { addOrganisation, business, type Organisation } from './records/organisation/organisation'
 
 /** Makes an organisation with every business open and a new person in each role. */
 export function newOrganisation(fields: Partial<Organisation> = {}) {

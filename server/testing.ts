@@ -2,8 +2,8 @@ import type { Ask, Data, Path } from '@contract/index'
 import { addressOf, type ApiReply } from '@contract/calls'
 import { afterEach, beforeEach, vi } from 'vitest'
 import { createServer } from './app'
-import { findByPhone } from './records/account'
-import { startSession } from './records/session'
+import { findByPhone } from './records/account/account'
+import { startSession } from './records/account/session'
 
 interface Options {
   token?: string

@@ -1,4 +1,4 @@
-import { refuse } from './call'
+import { refuse } from './refuse'
 
 /** What a person has typed, without the blanks around it; refuses more than fits. */
 export function checkedText(text: string, what: string, most: number) {

@@ -8,8 +8,8 @@ import type { RouteMeta, RouteRecordRaw } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
 import { orgAppMenuPage } from '../server/menus/organisation'
 import { accountAppMenuPage, accountOrderMenuPage } from '../server/menus/personal'
-import type { Employee } from '../server/records/employee'
-import { business, type Organisation } from '../server/records/organisation'
+import type { Employee } from '../server/records/organisation/employee'
+import { business, type Organisation } from '../server/records/organisation/organisation'
 import { pagesToCome } from './pages-to-come/list'
 
 const flatten = (route: RouteRecordRaw, base = ''): { path: string; meta: RouteMeta }[] => {
@@ -23,8 +23,8 @@ const known = new Set(paths)
 
 test('each page is registered once; the seven tabs and the entry page end the stack', () => {
   expect(paths).toHaveLength(known.size)
-  // 372 screens, the scanner and the face check.
-  expect(known.size).toBe(374)
+  // 372 screens, the scanner, the face check and the payment.
+  expect(known.size).toBe(375)
   const flagged = (flag: 'isTabBar' | 'isQuit') => built.filter(({ meta }) => meta[flag]).length
   expect([flagged('isTabBar'), flagged('isQuit')]).toEqual([7, 8])
 })

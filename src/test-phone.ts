@@ -10,6 +10,7 @@ vi.stubGlobal('localStorage', {
   removeItem: (key: string) => stored.delete(key),
 })
 vi.stubGlobal('location', { origin: 'http://vemo.test' })
+vi.stubGlobal('requestAnimationFrame', setTimeout)
 
 export const storedKeys = () => [...stored.keys()].sort()
 /** The app is closed and opened again: only what is stored is left. */

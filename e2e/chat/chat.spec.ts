@@ -59,7 +59,7 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
   await expect(annsTop.getByText('😀')).toBeInViewport()
 
   await annsTop.getByRole('button', { name: '更多', exact: true }).tap()
-  await pick(ann, annsTop.getByRole('button', { name: '发送图片' }), 'server/seed/pictures/goods-01.png')
+  await pick(ann, annsTop.getByRole('button', { name: '发送图片' }), 'server/seed/pictures/avatar-01.png')
   const picture = bobsTop.getByRole('button', { name: '图片' })
   await expect(picture.locator('img')).toBeInViewport()
 

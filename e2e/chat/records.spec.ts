@@ -58,7 +58,7 @@ test('pictures of a chat are looked through, forwarded with a note, and deleted'
   const chat = await chatting(page, phones, ['发张照片'])
   const top = topScreen(page)
   await top.getByRole('button', { name: '更多', exact: true }).tap()
-  const files = ['goods-01', 'goods-02'].map((name) => `server/seed/pictures/${name}.png`)
+  const files = ['avatar-01', 'avatar-02'].map((name) => `server/seed/pictures/${name}.png`)
   await pick(page, top.getByRole('button', { name: '发送图片' }), files)
   await expect(top.getByRole('button', { name: '图片' })).toHaveCount(2)
   await row(other, '[图片]').tap()

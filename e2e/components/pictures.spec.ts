@@ -83,7 +83,7 @@ test('a picture under the frame follows fingers and wheel, and always fills the 
   top,
 }) => {
   await page.goto('/e2e/pictures')
-  await add(page, top, [picture('goods-01')])
+  await add(page, top, [picture('avatar-01')])
   const frame = top.locator('.frame')
   const image = top.locator('.area img')
   await expect(frame).toBeVisible()
@@ -256,7 +256,7 @@ test('server pictures, placeholders and taps', async ({ page, top }) => {
   await expect(top.locator('.van-image-preview')).toBeHidden()
 
   await expect(shown('late')).toHaveAttribute('src', '/static/img/head/goods-temp01.png')
-  expect(asked).not.toContain('/files/seed/goods-02.png')
+  expect(asked).not.toContain('/files/seed/goods-02.webp')
   await shown('late').scrollIntoViewIfNeeded()
   await shownFile(shown('late'))
 })

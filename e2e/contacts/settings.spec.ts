@@ -1,6 +1,5 @@
-import type { Route } from '@playwright/test'
 import { withQuery } from '@rules/addresses'
-import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, expect, loseAnswer, newPhone, openPage, signIn, test } from '../harness'
 
 test('the settings of a contact show what the server has, whatever becomes of its answers', async ({
   page,
@@ -20,12 +19,7 @@ test('the settings of a contact show what the server has, whatever becomes of it
   await expect(page.getByText('暂时不能修改')).toBeVisible()
   await expect(blocked).not.toBeChecked()
 
-  // The server agrees, but nobody hears of it.
-  const lost = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await page.route('**/updateRefuseChatState', lost, { times: 1 })
+  await loseAnswer(page, 'updateRefuseChatState')
   await blocked.tap()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await expect(blocked).toBeChecked()

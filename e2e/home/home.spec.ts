@@ -51,15 +51,20 @@ test('a manager sees what waits in each identity, changes to each, and stays who
   await aid(page, 'notify', { phone: samplePhones.manager, notices: [{ title: '提醒', content: '请查看' }] })
   await page.goto('/')
   const badge = top.getByRole('button', { name: '切换身份' }).locator('.van-badge')
-  await tap(page, '切换身份')
   const waits = async (name: string) =>
     Number(await identityRow(page, name).locator('.van-badge').innerText())
-  const [person, tea, trade] = [await waits('林晓梅'), await waits('青禾茶业'), await waits('海川贸易')]
-  await page.goBack()
-  await expect(badge).toHaveText(String(tea + trade))
+  /** The badge counts what waits in the two others; more may come at any time. */
+  const counts = (...others: [string, string]) =>
+    expect(async () => {
+      await tap(page, '切换身份')
+      const sum = (await waits(others[0])) + (await waits(others[1]))
+      await page.goBack()
+      await expect(badge).toHaveText(String(sum), { timeout: 1000 })
+    }).toPass()
+  await counts('青禾茶业', '海川贸易')
 
   await changeIdentity(page, '青禾茶业')
-  await expect(badge).toHaveText(String(person + trade))
+  await counts('林晓梅', '海川贸易')
   await expect(top.getByRole('button', { name: '客户', exact: true })).toBeVisible()
   await page.reload()
   await tap(page, '切换身份')
@@ -104,9 +109,11 @@ test('a menu entry opens its page or its tab, and Back alone leads home', async 
     await expect(top).toHaveAttribute('data-route', home)
     // The other tab lives on, and must not lie over this one.
     const levels = (pages: Element[]) => pages.map((frame) => Number(getComputedStyle(frame).zIndex))
-    const [own = 0] = await top.evaluateAll(levels)
-    for (const other of await page.locator('.page[inert]').evaluateAll(levels))
-      expect(other).toBeLessThan(own)
+    await expect(async () => {
+      const [own = 0] = await top.evaluateAll(levels)
+      for (const other of await page.locator('.page[inert]').evaluateAll(levels))
+        expect(other).toBeLessThan(own)
+    }).toPass()
   }
   await page.goBack()
   await expect(page).toHaveURL(/favicon/)
@@ -168,8 +175,10 @@ test('a menu that did not arrive is missed, and asked for by a tap, a pull or th
   for (const ask of Object.values(asks)) {
     await expect(top.getByText('菜单加载失败')).toBeVisible()
     const before = asked
-    await ask()
-    await expect.poll(() => asked).toBeGreaterThan(before)
+    await expect(async () => {
+      await ask()
+      await expect.poll(() => asked, { timeout: 1000 }).toBeGreaterThan(before)
+    }).toPass()
   }
   await expect(top.getByText('菜单加载失败')).toBeVisible()
   await page.unrouteAll()

@@ -1,4 +1,4 @@
-import { aid, expect, openPage, signIn, test, topScreen } from '../harness'
+import { aid, expect, openPage, signIn, tapInWeb, test, topScreen } from '../harness'
 
 /** Web pages of another site; each links to the next and posts what its buttons say. */
 test.beforeEach(({ context }) =>
@@ -24,19 +24,19 @@ test.beforeEach(({ context }) =>
 test('a web page walks on by itself, speaks to the app, and closes in one step', async ({ page, top }) => {
   await openPage(page, '/pages/open/explorer_page?url=https%3A%2F%2Fpages.test%2F1')
   const web = () => topScreen(page).frameLocator('iframe')
-  await web().getByText('Next').click()
-  await web().getByText('Next').click()
+  await tapInWeb(page, 'Next')
+  await tapInWeb(page, 'Next')
   await expect(web().getByText('Page 3')).toBeVisible()
 
-  await web().getByText('Greet').click()
+  await tapInWeb(page, 'Greet')
   await expect(page.getByRole('status')).toHaveText('你好')
-  await web().getByText('Run').click()
-  await web().getByText('Open').click()
+  await tapInWeb(page, 'Run')
+  await tapInWeb(page, 'Open')
   await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page_navi')
   await expect(top.getByText('加载中...')).toBeVisible()
   const covered = page.frames().find((frame) => frame.url().endsWith('/3'))!
   await covered.evaluate(() => parent.postMessage({ action: 'eval', content: 'navigateBack' }, '*'))
-  await web().getByText('Next').click()
+  await tapInWeb(page, 'Next')
   await expect(web().getByText('Page 8')).toBeVisible()
   await top.getByRole('button', { name: '关闭' }).click()
   await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page')
@@ -44,7 +44,7 @@ test('a web page walks on by itself, speaks to the app, and closes in one step',
 
   await page.evaluate(() => history.back())
   await expect(web().getByText('Page 2')).toBeVisible()
-  await web().getByText('Home').click()
+  await tapInWeb(page, 'Home')
   await expect(top).toHaveAttribute('data-route', '/pages/login/login')
 })
 
@@ -72,7 +72,7 @@ test('a web page that a link has opened says from where it comes, and so does wh
 }) => {
   await page.goto('/pages/open/explorer_page?url=https://pages.test/1')
   await expect(top.getByText('外部网页，来自 pages.test', { exact: true })).toBeVisible()
-  await top.frameLocator('iframe').getByText('Open').click()
+  await tapInWeb(page, 'Open')
   await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page_navi')
   await expect(top.getByText('外部网页，来自 pages.test')).toBeVisible()
   await page.reload()
@@ -93,7 +93,7 @@ test('without a web address the page stays empty and says so', async ({ page, to
     await expect(top.locator('iframe')).toHaveCount(0)
   }
   await page.goto('/pages/open/explorer_page?url=https://pages.test/1')
-  await top.frameLocator('iframe').getByText('Bare').click()
+  await tapInWeb(page, 'Bare')
   await expect(page.getByRole('status')).toHaveText('地址不存在')
 })
 
@@ -114,6 +114,6 @@ test('the help page, shown without a bar, leads back itself', async ({ page, top
   await top.getByRole('button', { name: '个人中心' }).tap()
   await top.getByRole('button', { name: '使用帮助' }).tap()
   await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page')
-  await top.frameLocator('iframe').getByRole('button', { name: '返回' }).tap()
+  await tapInWeb(page, '返回')
   await expect(top).toHaveAttribute('data-route', '/pages/index/index')
 })

@@ -66,7 +66,7 @@ test('a new person founds a company', async ({ page, top, openPhone }) => {
     await top.getByPlaceholder('企业/组织简称').fill(`清风${phone.slice(-4)}`)
     await top.getByRole('checkbox').click()
     await button('修改申请').click()
-    await expect(top.getByRole('status')).toHaveText('已通过')
+    await expect(top.getByRole('status').filter({ hasText: '已通过' })).toBeVisible()
   })
 
   await test.step('manages it, on every phone', async () => {

@@ -1,4 +1,4 @@
-import { aid, expect, openPage, samplePhones, signIn, test, topScreen } from '../harness'
+import { aid, expect, openPage, samplePhones, signIn, tapInWeb, test, topScreen } from '../harness'
 
 const folder = '/pages/mgr/org'
 
@@ -99,7 +99,8 @@ test('a manager describes the organisation, binds its account and opens a busine
 
   await row('银行结算帐户').click()
   await row('开卡帮助').click()
-  await top.frameLocator('iframe').getByRole('button', { name: '返回' }).click()
+  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page')
+  await tapInWeb(page, '返回')
   await row('绑定结算卡').click()
   await row('提交').click()
   await expect(page.getByText('请填写帐号名称')).toBeVisible()
@@ -160,6 +161,7 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
 
   await openPage(bankPhone, bankList)
   await card.getByRole('button', { name: orgName }).click()
+  await expect(bank.getByRole('heading', { name: '申请收款码详情' })).toBeVisible()
   await bank.getByRole('button', { name: '同意申请' }).click()
   await expect(bank.getByRole('tab', { name: '已通过' })).toBeVisible()
   await bank.getByRole('tab', { name: '已通过' }).click()

@@ -1,7 +1,7 @@
 import path from 'node:path'
 import type { Page } from '@playwright/test'
 import { aid, expect, newPhone, pick, test, topScreen } from '../harness'
-import type { SmsPurpose } from '../../server/records/sms-code'
+import type { SmsPurpose } from '../../server/records/account/sms-code'
 
 const folder = '/pages/mgr/personal'
 const picture = (name: string) => path.join('server/seed/pictures', `${name}.png`)

@@ -1,6 +1,5 @@
 import { withQuery } from '@rules/addresses'
-import type { Route } from '@playwright/test'
-import { aid, call, expect, openPage, press, signIn, test } from '../harness'
+import { aid, call, expect, loseAnswer, openPage, press, signIn, test } from '../harness'
 
 test('a person trades with a service provider, writes to it, finds it, and gives it up', async ({
   page,
@@ -49,12 +48,7 @@ test('a person trades with a service provider, writes to it, finds it, and gives
   await page.route('**/deleteOrgService', (route) => route.abort(), { times: 1 })
   await remove()
   await expect(page.getByText('删除失败')).toBeVisible()
-  // The server does it, but its answer is lost.
-  const lose = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
-  await page.route('**/deleteOrgService', lose, { times: 1 })
+  await loseAnswer(page, 'deleteOrgService')
   await remove()
   await expect(top.getByText('我的服务商(0)')).toBeVisible()
   await expect(top.getByText('暂无匹配的服务商')).toBeVisible()

@@ -1,13 +1,21 @@
 import type { ChatCalls } from '@contract/chat'
-import { refuse, type Handlers } from '../call'
-
-/** Nobody has orders here yet. */
-const noOrder = () => {
-  throw refuse('订单不存在')
-}
+import { preselectionPage } from '@rules/pages'
+import type { Handlers } from '../call'
+import { isOwnOffer, offerFor } from '../records/trade/preselection'
+import { quickOrderLink } from '../records/trade/quick-order-view'
+import { refuse } from '../refuse'
 
 export const chat: Handlers<ChatCalls> = {
-  'shop/search/getShopOrderLink': noOrder,
-  'quickTrade/quickOrder/getQuickOrderLink': noOrder,
-  'quickTrade/preselection/getQuickPreselectionLink': noOrder,
+  /** Nobody sends orders of the mall yet. */
+  'shop/search/getShopOrderLink'() {
+    throw refuse('订单不存在')
+  },
+  'quickTrade/quickOrder/getQuickOrderLink': ({ identity, ask }) =>
+    quickOrderLink(identity, String(ask.quickOrderCode)),
+  'quickTrade/preselection/getQuickPreselectionLink'({ identity, ask }) {
+    const code = String(ask.quickPreselectionCode)
+    const sells = isOwnOffer(identity.orgCode, code)
+    if (!sells) offerFor(identity, code)
+    return preselectionPage(code, sells, identity.orgCode)
+  },
 }

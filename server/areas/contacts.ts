@@ -1,14 +1,12 @@
 import type { ContactsCalls, GroupType, IdentityContacts } from '@contract/contacts'
 import { pick } from '@rules/pick'
-import { refuse, type Call, type Handlers } from '../call'
+import type { Call, Handlers } from '../call'
 import { byLetter } from '../letters'
-import { checkedText } from '../texts'
-import { findAccount, type Account } from '../records/account'
-import { findPeople } from '../records/acquaintance'
-import { addComplaint, complaintReasons } from '../records/complaint'
-import { countNewProviders } from '../records/customer-apply'
-import { isManager } from '../records/employee'
-import { friends, friendshipOf, friendsOf, part } from '../records/friend'
+import { findAccount, type Account } from '../records/account/account'
+import { findInPhoneBook } from '../records/account/phone-book'
+import { addComplaint, complaintReasons } from '../records/contacts/complaint'
+import { customersOf, providersOf } from '../records/contacts/customer'
+import { friends, friendshipOf, friendsOf, part } from '../records/contacts/friend'
 import {
   agreeToApply,
   applyAsFriend,
@@ -17,18 +15,28 @@ import {
   receivedApplies,
   sentApplies,
   shown,
-} from '../records/friends-apply'
-import { addGroup, chosenGroup, findGroup, groupsOf, removeGroup, renameGroup } from '../records/group'
-import { asEmployee, identitiesOf, identityOf, personal, type Identity } from '../records/identity'
-import { setNoteName } from '../records/note-name'
-import { findInPhoneBook } from '../records/phone-book'
-import { profileOf } from '../records/profile'
-import { relationChangedFor } from '../records/relation-change'
-import { contactRelation, mayAdd, relationOf } from '../records/relation'
-import { customerRow, providerRow } from '../records/relation-books'
-import { customersOf, providersOf } from '../records/service'
-import { useSortsOf } from '../records/use-sort'
-import { userInfoOf } from '../records/user-info'
+} from '../records/contacts/friends-apply'
+import {
+  addGroup,
+  chosenGroup,
+  findGroup,
+  groupsOf,
+  removeGroup,
+  renameGroup,
+} from '../records/contacts/group'
+import { setNoteName } from '../records/contacts/note-name'
+import { asEmployee, identitiesOf, identityOf, personal, type Identity } from '../records/identity/identity'
+import { profileOf } from '../records/identity/profile'
+import { relationChangedFor } from '../records/identity/relation-change'
+import { userInfoOf } from '../records/identity/user-info'
+import { isManager } from '../records/organisation/employee'
+import { findPeople } from '../records/relation/acquaintance'
+import { countNewProviders } from '../records/relation/customer-apply'
+import { contactRelation, mayAdd, relationOf } from '../records/relation/relation'
+import { customerRow, providerRow } from '../records/relation/relation-books'
+import { useSortsOf } from '../records/relation/use-sort'
+import { refuse } from '../refuse'
+import { checkedText } from '../texts'
 
 function contactsOf(identity: Identity): IdentityContacts {
   const applyList = receivedApplies(identity)

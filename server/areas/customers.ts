@@ -1,8 +1,19 @@
 import type { CustomersCalls } from '@contract/customers'
 import { pick } from '@rules/pick'
-import { refuse, type Call, type Handlers } from '../call'
-import { checkedText } from '../texts'
-import { findAccount } from '../records/account'
+import type { Call, Handlers } from '../call'
+import { findAccount } from '../records/account/account'
+import { findInPhoneBook } from '../records/account/phone-book'
+import {
+  changeService,
+  customersOf,
+  endService,
+  serviceBetween,
+  services,
+} from '../records/contacts/customer'
+import { groupsOf, regroup } from '../records/contacts/group'
+import { changedStaff, staffChoice, waitersOf } from '../records/contacts/relation-staff'
+import { asEmployee, identityOf, personal, type Identity } from '../records/identity/identity'
+import { memberOf, type Employee } from '../records/organisation/employee'
 import {
   askForService,
   decide,
@@ -10,21 +21,17 @@ import {
   pendingInvitation,
   receivedCustomerApplies,
   receivedInvitations,
-} from '../records/customer-apply'
-import { memberOf, type Employee } from '../records/employee'
-import { groupsOf, regroup } from '../records/group'
-import { asEmployee, identityOf, personal, type Identity } from '../records/identity'
-import { findInPhoneBook } from '../records/phone-book'
+} from '../records/relation/customer-apply'
 import {
   customerOf,
   customerRow,
   organisationCustomer,
   personalCustomer,
   searchCustomers,
-} from '../records/relation-books'
-import { changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
-import { changeService, customersOf, endService, serviceBetween, services } from '../records/service'
-import { changeSupplySorts, supplySetting, supplySorts } from '../records/supply'
+} from '../records/relation/relation-books'
+import { changeSupplySorts, supplySetting, supplySorts } from '../records/trade/supply'
+import { refuse } from '../refuse'
+import { checkedText } from '../texts'
 
 /** The handlers that managers and employees share: each is told by its call whom the caller may ask about. */
 const own = ({ employee, ask }: { employee: Readonly<Employee>; ask: { orgCustomerId: string } }) => {

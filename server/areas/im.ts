@@ -1,13 +1,14 @@
 import type { ImCalls, UserProfile } from '@contract/im'
-import { refuse, type Handlers } from '../call'
+import type { Handlers } from '../call'
 import { sign } from '../im/signature'
-import type { Account } from '../records/account'
-import { employeesOf } from '../records/employee'
-import { findIdentity, identitiesOf, type Identity } from '../records/identity'
-import { business, isOpen, organisations } from '../records/organisation'
-import { nameFor, profileOf } from '../records/profile'
-import { setRefusal } from '../records/refusal'
-import { relationOf } from '../records/relation'
+import type { Account } from '../records/account/account'
+import { setRefusal } from '../records/contacts/refusal'
+import { findIdentity, identitiesOf, type Identity } from '../records/identity/identity'
+import { nameFor, profileOf } from '../records/identity/profile'
+import { employeesOf } from '../records/organisation/employee'
+import { business, isOpen, organisations } from '../records/organisation/organisation'
+import { relationOf } from '../records/relation/relation'
+import { refuse } from '../refuse'
 
 const accountOf = ({ identyType, identyCode }: Identity, sessionId: string) => {
   const { imUserId } = profileOf(identyType, identyCode)

@@ -5,15 +5,20 @@ import { app } from './app'
 import { chat } from './chat'
 import { contacts } from './contacts'
 import { customers } from './customers'
+import { finance } from './finance'
 import { im } from './im'
 import { login } from './login'
+import { mall } from './mall'
 import { members } from './members'
 import { message } from './message'
 import { organisation } from './organisation'
+import { pay } from './pay'
 import { personal } from './personal'
 import { providers } from './providers'
+import { quickTrade } from './quick-trade'
 import { region } from './region'
 import { rights } from './rights'
+import { shop } from './shop'
 import { storefront } from './storefront'
 import { validate } from './validate'
 
@@ -23,15 +28,20 @@ export const areas: Handlers<Calls> = {
   ...chat,
   ...contacts,
   ...customers,
+  ...finance,
   ...im,
+  ...mall,
   ...login,
   ...members,
   ...message,
   ...organisation,
+  ...pay,
   ...personal,
   ...providers,
+  ...quickTrade,
   ...region,
   ...rights,
+  ...shop,
   ...storefront,
   ...validate,
 }

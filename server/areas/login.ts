@@ -1,9 +1,10 @@
 import type { LoginCalls, SignedIn } from '@contract/login'
-import { refuse, type Handlers } from '../call'
-import { accounts, findByPhone, register, type Account } from '../records/account'
-import { checkOutside, openOutside, outsideAccounts, outsideUsers } from '../records/outside-account'
-import { endSession, renewTokens, startSession } from '../records/session'
-import { useSmsCode } from '../records/sms-code'
+import type { Handlers } from '../call'
+import { accounts, findByPhone, register, type Account } from '../records/account/account'
+import { checkOutside, openOutside, outsideAccounts, outsideUsers } from '../records/account/outside-account'
+import { endSession, renewTokens, startSession } from '../records/account/session'
+import { useSmsCode } from '../records/account/sms-code'
+import { refuse } from '../refuse'
 import { settings } from '../settings'
 
 function signIn(account: Readonly<Account>, newAccount = false): SignedIn {

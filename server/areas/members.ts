@@ -2,18 +2,13 @@ import type { MembersCalls, MemberRow } from '@contract/members'
 import { employeeFault } from '@rules/employee'
 import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
-import { refuse, type Call, type Handlers } from '../call'
+import type { Call, Handlers } from '../call'
 import { keepPicture } from '../files'
 import { pageOf } from '../page'
-import { findAccount } from '../records/account'
-import {
-  businessesOf,
-  joinBusiness,
-  leaveBusiness,
-  openBusiness,
-  setBusinessManager,
-  worksIn,
-} from '../records/employee-business'
+import { findAccount } from '../records/account/account'
+import { findInPhoneBook } from '../records/account/phone-book'
+import { qrcodeText } from '../records/account/qrcode'
+import { authInfoOf } from '../records/account/real-auth'
 import {
   answerApply,
   answerInvitation,
@@ -25,7 +20,9 @@ import {
   invite,
   isExpired,
   removeApply,
-} from '../records/employee-apply'
+} from '../records/applying/employee-apply'
+import { hasEnough, setState, setSubManager } from '../records/applying/membership'
+import { businessCard } from '../records/identity/user-info'
 import {
   changeEmployee,
   employees,
@@ -38,9 +35,15 @@ import {
   rowOf,
   setPosition,
   type Employee,
-} from '../records/employee'
-import { hasEnough, setState, setSubManager } from '../records/membership'
-import { findInPhoneBook } from '../records/phone-book'
+} from '../records/organisation/employee'
+import {
+  businessesOf,
+  joinBusiness,
+  leaveBusiness,
+  openBusiness,
+  setBusinessManager,
+  worksIn,
+} from '../records/organisation/employee-business'
 import {
   addPosition,
   movePosition,
@@ -48,10 +51,8 @@ import {
   positionsOf,
   removePosition,
   renamePosition,
-} from '../records/position'
-import { publicOrganisation } from '../records/public-organisation'
-import { qrcodeText } from '../records/qrcode'
-import { authInfoOf } from '../records/real-auth'
+} from '../records/organisation/position'
+import { publicOrganisation } from '../records/organisation/public-organisation'
 import {
   addTeam,
   addToTeam,
@@ -66,8 +67,8 @@ import {
   teamOf,
   teamsOf,
   teamsOfEmployee,
-} from '../records/team'
-import { businessCard } from '../records/user-info'
+} from '../records/organisation/team'
+import { refuse } from '../refuse'
 
 /** The member whom a call is about. */
 const asked = ({ employee, ask }: Pick<Call<{ orgEmployeeNo: string }>, 'employee' | 'ask'>) =>

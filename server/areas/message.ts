@@ -1,10 +1,10 @@
 import type { MessageCalls } from '@contract/message'
 import type { Handlers } from '../call'
-import { countNewCustomers, countNewProviders } from '../records/customer-apply'
-import { employeesOf, isManager } from '../records/employee'
-import { asEmployee, personal } from '../records/identity'
-import { countPending } from '../records/employee-apply'
-import { noticePage, readNotices } from '../records/notice'
+import { countPending } from '../records/applying/employee-apply'
+import { asEmployee, personal } from '../records/identity/identity'
+import { noticePage, readNotices } from '../records/identity/notice'
+import { employeesOf, isManager } from '../records/organisation/employee'
+import { countNewCustomers, countNewProviders } from '../records/relation/customer-apply'
 
 export const message: Handlers<MessageCalls> = {
   'message/getAllIdentyMessage': ({ caller }) => [

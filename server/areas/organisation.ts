@@ -1,12 +1,12 @@
 import type { OrganisationCalls, OrgDetail, UserOrg } from '@contract/organisation'
 import { pick } from '@rules/pick'
-import { refuse, type Handlers } from '../call'
+import type { Handlers } from '../call'
 import { keepPicture } from '../files'
 import { orgAppMenuPage } from '../menus/organisation'
 import { newNo } from '../random'
-import { accounts } from '../records/account'
-import { checkedAddress, placed } from '../records/address'
-import { businessAuths, readLicense } from '../records/business-auth'
+import { accounts } from '../records/account/account'
+import { issueCertifyId, useCertifyId } from '../records/account/face-verify'
+import { realAuths } from '../records/account/real-auth'
 import {
   applyForCode,
   bankManager,
@@ -15,17 +15,7 @@ import {
   codeApplyOf,
   codeApplyShown,
   handleCodeApply,
-} from '../records/code-apply'
-import { orgCounts } from '../records/counters'
-import { employeesOf, type Employee } from '../records/employee'
-import { issueCertifyId, useCertifyId } from '../records/face-verify'
-import {
-  ownAddress,
-  markOrgAddress,
-  markRelationAddress,
-  orgAddresses,
-  relationAddresses,
-} from '../records/org-address'
+} from '../records/applying/code-apply'
 import {
   apply,
   applyAgain,
@@ -35,13 +25,24 @@ import {
   orgApplies,
   orgAppliesOf,
   orgApplyOf,
-} from '../records/org-apply'
-import { banksOf, bindSettleBank, settleBankOf } from '../records/org-bank'
-import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/org-business'
-import { business, changeOrganisation, isOpen, organisations } from '../records/organisation'
-import { marketsOf, professions, searchedProfessions } from '../records/profession'
-import { protocols } from '../records/protocol'
-import { realAuths } from '../records/real-auth'
+} from '../records/applying/org-apply'
+import { checkedAddress, placed } from '../records/common/address'
+import { marketsOf, professions, searchedProfessions } from '../records/common/profession'
+import { protocols } from '../records/common/protocol'
+import { businessAuths, readLicense } from '../records/organisation/business-auth'
+import { employeesOf, type Employee } from '../records/organisation/employee'
+import {
+  ownAddress,
+  markOrgAddress,
+  markRelationAddress,
+  orgAddresses,
+  relationAddresses,
+} from '../records/organisation/org-address'
+import { banksOf, bindSettleBank, settleBankOf } from '../records/organisation/org-bank'
+import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/organisation/org-business'
+import { business, changeOrganisation, isOpen, organisations } from '../records/organisation/organisation'
+import { orgCounts } from '../records/relation/counters'
+import { refuse } from '../refuse'
 
 const badgeCounters = [
   '_chat_noRead_count',
@@ -103,7 +104,7 @@ export const organisation: Handlers<OrganisationCalls> = {
   'org-apply/applyOrgAuth'({ ask: { orgApplyNo, certifyId = '', ...form }, files, caller }) {
     const { userAccountNo } = caller
     if (orgApplyNo) return { orgApplyNo: applyAgain(userAccountNo, orgApplyNo, form, files).orgApplyNo }
-    // The phone sends again what it had no answer to.
+    // A face check holds once; after a reload the phone sends the same one as a new call.
     const sent = certifyId && orgApplies.find({ userAccountNo, certifyId })
     if (sent) return { orgApplyNo: sent.orgApplyNo }
     useCertifyId(userAccountNo, certifyId, legalPersonOf(userAccountNo))
@@ -176,9 +177,7 @@ export const organisation: Handlers<OrganisationCalls> = {
 
   'mgr/org/address/org-address/addOrgAddress'({ ask, employee: { orgCode } }) {
     const address = { ...checkedAddress(ask), orgCode }
-    // The phone sends again what it had no answer to.
-    if (!orgAddresses.find(address))
-      orgAddresses.add({ ...address, orgAddressId: newNo(), defaultSend: 0, defaultRefund: 0 })
+    orgAddresses.add({ ...address, orgAddressId: newNo(), defaultSend: 0, defaultRefund: 0 })
   },
 
   'mgr/org/address/org-address/updateOrgAddress'({ ask, employee }) {

@@ -2,18 +2,23 @@ import type { PageAsk } from '@contract/calls'
 import type { ProvidersCalls, ProviderSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
 import type { Call, Handlers } from '../call'
-import { askForService, checkMayBeServed, decide, receivedInvitations } from '../records/customer-apply'
-import { managersOf, type Employee } from '../records/employee'
-import { befriend } from '../records/friend'
-import { groupsOf, regroup } from '../records/group'
-import { asEmployee, identityOf, personal, type Identity } from '../records/identity'
-import { professionName } from '../records/profession'
-import { findOwnProviders, findProviders } from '../records/provider-search'
-import { organisations } from '../records/organisation'
-import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation-books'
-import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/relation-staff'
-import { changeService, endService, providersOf, serve, services } from '../records/service'
-import { shopOf, supplierBook, supplierInfo, supplierPerson } from '../records/supplier'
+import { professionName } from '../records/common/profession'
+import { changeService, endService, providersOf, serve, services } from '../records/contacts/customer'
+import { befriend } from '../records/contacts/friend'
+import { groupsOf, regroup } from '../records/contacts/group'
+import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/contacts/relation-staff'
+import { asEmployee, identityOf, personal, type Identity } from '../records/identity/identity'
+import { managersOf, type Employee } from '../records/organisation/employee'
+import { organisations } from '../records/organisation/organisation'
+import {
+  askForService,
+  checkMayBeServed,
+  decide,
+  receivedInvitations,
+} from '../records/relation/customer-apply'
+import { findOwnProviders, findProviders } from '../records/relation/provider-search'
+import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation/relation-books'
+import { shopOf, supplierBook, supplierInfo, supplierPerson } from '../records/relation/supplier'
 import {
   addUseSort,
   changeUseSort,
@@ -22,7 +27,7 @@ import {
   searchesOf,
   setOnTop,
   useSortsOf,
-} from '../records/use-sort'
+} from '../records/relation/use-sort'
 
 type OfProvider<More = unknown> = Call<{ orgServiceId: string } & More>
 

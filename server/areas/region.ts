@@ -1,6 +1,6 @@
 import type { RegionCalls } from '@contract/region'
 import type { Handlers } from '../call'
-import { regions, streetsOf } from '../records/region'
+import { regions, streetsOf } from '../records/common/region'
 
 export const region: Handlers<RegionCalls> = {
   'area/getLocalArea': () => regions,

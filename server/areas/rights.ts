@@ -2,8 +2,16 @@ import type { RightsCalls } from '@contract/rights'
 import { frontDesk } from '@rules/businesses'
 import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
-import { refuse, type Handlers } from '../call'
-import { changeEmployee, isManager, memberOf, membersOf, rowOf, type Employee } from '../records/employee'
+import type { Handlers } from '../call'
+import { plainCategory } from '../records/common/category'
+import {
+  changeEmployee,
+  isManager,
+  memberOf,
+  membersOf,
+  rowOf,
+  type Employee,
+} from '../records/organisation/employee'
 import {
   joinBusiness,
   leaveBusiness,
@@ -11,10 +19,10 @@ import {
   openBusiness,
   placeIn,
   worksIn,
-} from '../records/employee-business'
-import { plainCategory } from '../records/category'
-import { orgCategories } from '../records/org-category'
-import { grant, permissionTree } from '../records/permission'
+} from '../records/organisation/employee-business'
+import { orgCategories } from '../records/organisation/org-category'
+import { grant, permissionTree } from '../records/organisation/permission'
+import { refuse } from '../refuse'
 
 const staffOf = ({ orgCode }: Readonly<Employee>, type: number) =>
   membersOf(orgCode).filter((member) => worksIn(member, type))

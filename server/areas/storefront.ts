@@ -1,13 +1,30 @@
 import type { StorefrontCalls } from '@contract/storefront'
-import { refuse, type Handlers } from '../call'
-import { categoriesOf } from '../records/category'
-import { asEmployee, personal } from '../records/identity'
-import { organisations } from '../records/organisation'
-import { orgProfile } from '../records/relation-books'
-import { serviceBetween } from '../records/service'
-import { suppliedGoods } from '../records/supply'
+import type { Handlers } from '../call'
+import { categoriesOf } from '../records/common/category'
+import { serviceBetween } from '../records/contacts/customer'
+import { asEmployee, personal } from '../records/identity/identity'
+import { organisations } from '../records/organisation/organisation'
+import { orgProfile } from '../records/relation/relation-books'
+import { findGoods, goodsDetail } from '../records/trade/goods'
+import { suppliedGoods } from '../records/trade/supply'
+import { refuse } from '../refuse'
+
+/** What the codes of an order mean; all others put the newest first. */
+const orders: Record<number, { order: 'price' | 'sales'; descending: boolean }> = {
+  3: { order: 'sales', descending: true },
+  4: { order: 'price', descending: true },
+  5: { order: 'price', descending: false },
+  6: { order: 'price', descending: true },
+  7: { order: 'sales', descending: true },
+}
 
 export const storefront: Handlers<StorefrontCalls> = {
+  'goods/getGoodsDetail': ({ ask }) => goodsDetail(ask.goodsCode),
+  'goods-search/searchGoodsList'({ ask: { keyword, orderType, ...page } }) {
+    const order = orders[orderType] ?? { order: 'newest', descending: true }
+    return findGoods({ keyword, ...order }, page)
+  },
+
   'supply/getMySupplyByOrg'(call) {
     const { orgCode, myIdentyType } = call.ask
     if (!organisations.get(orgCode)) throw refuse('该组织不存在')

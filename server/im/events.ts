@@ -1,6 +1,6 @@
 import type { ServiceFrame, WireEvent } from '@contract/im-wire'
 import { afterCommit, sql } from '../database'
-import { sessions } from '../records/session'
+import { sessions } from '../records/account/session'
 import { conversationWith, messageIn, type MessageRow } from './tables'
 
 // What happens to an account is numbered: messages, and what was read, taken back or changed. A phone names the last number

@@ -4,8 +4,8 @@ import { refusal, type ImAsks } from '@contract/im-wire'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { create, EVENT, TYPES, type ImEvents } from '@/areas/im/client'
-import { samplePhones } from '../seed/phones'
 import { transaction } from '../database'
+import { samplePhones } from '../seed/phones'
 import { startServer } from '../testing'
 import { forgetOldMessages } from './messages'
 import { createNetwork } from './testing'
@@ -151,7 +151,8 @@ test('each side sees the relation from its own side, and learns of a change', as
     ['lin', 'zhou', '周一鸣 friendRelation canChat'],
     ['lin', 'sun', '孙悦'],
     ['lin', 'lin', '林晓梅'],
-    ['lin', 'liAtTea', '李婷'],
+    ['lin', 'liAtTea', '李婷 tempChat canChat'],
+    ['lin', 'zhaoAtTea', '赵敏'],
     ['sun', 'service', 'Vemo客服 tempChat canChat'],
     ['service', 'sun', '孙悦 tempChat canChat'],
     ['liAtTea', 'zhaoAtTea', '赵敏 teamRelation canChat'],

@@ -1,8 +1,8 @@
 import { refusal, pathOfSocket, type AskFrame, type ImAsks, type ServiceFrame } from '@contract/im-wire'
 import type { FastifyInstance } from 'fastify'
-import { refuse, Refusal } from '../call'
 import { transaction } from '../database'
-import { sessions } from '../records/session'
+import { sessions } from '../records/account/session'
+import { refuse, Refusal } from '../refuse'
 import {
   clearHistory,
   conversationOf,

@@ -1,7 +1,7 @@
 import { TYPES, type ImageInfo, type MessageType, type Payloads } from '@contract/im'
 import { refusal } from '@contract/im-wire'
-import { refuse } from '../call'
 import { sql } from '../database'
+import { refuse } from '../refuse'
 
 type Given = Record<string, unknown>
 

@@ -1,9 +1,9 @@
 import { createHmac, timingSafeEqual } from 'node:crypto'
 import { now } from '../clock'
 import { schema, sql } from '../database'
-import { findIdentity, isActive, ownerOf } from '../records/identity'
-import { sessions } from '../records/session'
 import { secret } from '../random'
+import { sessions } from '../records/account/session'
+import { findIdentity, isActive, ownerOf } from '../records/identity/identity'
 
 const lifetime = 24 * 3600
 

@@ -1,9 +1,9 @@
 import type { MenuPage } from '@contract/action'
 import type { OrgMenus } from '@contract/organisation'
-import { isManager, type Employee } from '../records/employee'
-import { manages } from '../records/employee-business'
-import { business, isOpen, type Organisation } from '../records/organisation'
-import { hasRightIn, mayOpen } from '../records/permission'
+import { isManager, type Employee } from '../records/organisation/employee'
+import { manages } from '../records/organisation/employee-business'
+import { business, isOpen, type Organisation } from '../records/organisation/organisation'
+import { hasRightIn, mayOpen } from '../records/organisation/permission'
 import { badge, grid, menu, page, rows, tab, type Entry } from './entry'
 
 const colour = (iconColor: string, ...entries: (Entry | false)[]) =>

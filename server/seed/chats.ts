@@ -1,12 +1,12 @@
-import { secret } from '../random'
 import { now } from '../clock'
 import { sql } from '../database'
 import { markRead } from '../im/conversations'
 import { lastEvent } from '../im/events'
 import { keep, revoke } from '../im/messages'
-import { asEmployee, personal, type Identity } from '../records/identity'
-import { nameFor, profileOf } from '../records/profile'
-import { setRefusal } from '../records/refusal'
+import { secret } from '../random'
+import { setRefusal } from '../records/contacts/refusal'
+import { asEmployee, personal, type Identity } from '../records/identity/identity'
+import { nameFor, profileOf } from '../records/identity/profile'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
 
@@ -211,7 +211,7 @@ function timeOf(line: string) {
   return date.getTime() / 1000
 }
 
-const pictureSide = 480
+const pictureSide = 600
 
 function contentOf(text: string) {
   const [, kind, name = ''] = /^\[(图片|语音)\](.*)$/.exec(text) ?? []

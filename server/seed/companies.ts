@@ -1,9 +1,9 @@
 import { frontDesk } from '@rules/businesses'
-import { register } from '../records/account'
-import { addEmployee } from '../records/employee'
-import { addOrganisation, business } from '../records/organisation'
-import { findMarket, professionNames } from '../records/profession'
-import { regionNames } from '../records/region'
+import { register } from '../records/account/account'
+import { findMarket, professionNames } from '../records/common/profession'
+import { regionNames } from '../records/common/region'
+import { addEmployee } from '../records/organisation/employee'
+import { addOrganisation, business } from '../records/organisation/organisation'
 import { picture } from './people'
 
 type Company = [

@@ -1,12 +1,14 @@
 import { transaction } from '../database'
-import { accounts } from '../records/account'
+import { accounts } from '../records/account/account'
 import { seedBusiness } from './business'
 import { seedChats } from './chats'
 import { seedCompanies } from './companies'
 import { seedNotices } from './notices'
 import { seedOrganisations } from './organisations'
 import { seedPeople } from './people'
+import { seedQuickTrade } from './quick-trade'
 import { seedRelations } from './relations'
+import { seedShops } from './shops'
 import { seedSupply } from './supply'
 
 /** Fills an empty server with sample data. */
@@ -19,6 +21,8 @@ export function seedOnce() {
     seedRelations(people, organisations)
     seedBusiness(people, organisations)
     seedSupply(people, organisations)
+    seedShops(people, organisations)
+    seedQuickTrade(people, organisations)
     seedNotices(people, organisations)
     seedChats(people, organisations)
   })

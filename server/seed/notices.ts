@@ -1,9 +1,9 @@
 import { withQuery } from '@rules/addresses'
 import { now } from '../clock'
-import { asEmployee, personal, type Identity } from '../records/identity'
-import { notify, readNotices } from '../records/notice'
-import { orgAppliesOf } from '../records/org-apply'
-import { askShopWebLogin, shopWebLoginPage } from '../records/shop-web-login'
+import { askShopWebLogin, shopWebLoginPage } from '../records/account/shop-web-login'
+import { orgAppliesOf } from '../records/applying/org-apply'
+import { asEmployee, personal, type Identity } from '../records/identity/identity'
+import { notify, readNotices } from '../records/identity/notice'
 import type { Organisations } from './organisations'
 import type { People } from './people'
 

@@ -1,8 +1,9 @@
-import { customerServiceNo, register } from '../records/account'
-import { realAuths } from '../records/real-auth'
+import { customerServiceNo, register } from '../records/account/account'
+import { realAuths } from '../records/account/real-auth'
 import { samplePhones } from './phones'
 
-export const picture = (name: string) => `/files/seed/${name}.png`
+/** Goods are photographed, all else is drawn. */
+export const picture = (name: string) => `/files/seed/${name}.${name.startsWith('goods-') ? 'webp' : 'png'}`
 
 /** Everybody of the sample data. */
 export function seedPeople() {

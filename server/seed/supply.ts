@@ -1,16 +1,17 @@
 import { newNo } from '../random'
-import { allCategories } from '../records/category'
-import { membersOf } from '../records/employee'
-import { addGroup, regroup } from '../records/group'
-import { asEmployee, identityOf, personal } from '../records/identity'
-import { organisations } from '../records/organisation'
-import { changeService, serve, serviceBetween, services, type Service } from '../records/service'
-import { supplyGoods, supplySorts } from '../records/supply'
+import { allCategories } from '../records/common/category'
+import { changeService, serve, serviceBetween, services, type Service } from '../records/contacts/customer'
+import { addGroup, regroup } from '../records/contacts/group'
+import { asEmployee, identityOf, personal } from '../records/identity/identity'
+import { membersOf } from '../records/organisation/employee'
+import { organisations } from '../records/organisation/organisation'
+import { supplyGoods, supplySorts } from '../records/trade/supply'
 import { managerOf } from './business'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
 
-export type Goods = [
+/** Goods as organisations offer them: what the cheapest and the dearest kind cost, and how many pieces there are. */
+export type Offer = [
   name: string,
   category: string,
   drawing: string,
@@ -19,7 +20,7 @@ export type Goods = [
   saleTotal: number,
 ]
 
-const teas: Goods[] = [
+export const teas: Offer[] = [
   ['明前西湖龙井 特级 250克', '绿茶', 'goods-01', 398, 680, 120],
   ['雨前龙井 口粮茶 500克', '绿茶', 'goods-01', 128, 128, 460],
   ['正山小种 礼盒装 300克', '红茶', 'goods-13', 158.5, 298, 85],
@@ -30,7 +31,7 @@ const teas: Goods[] = [
   ['宜兴紫砂壶 西施壶 180毫升', '茶壶', 'goods-15', 460, 1280, 18],
 ]
 
-const household: Goods[] = [
+export const household: Offer[] = [
   ['洋槐蜂蜜 500克 玻璃瓶装', '蜂蜜', 'goods-11', 32.5, 32.5, 900],
   ['赣南脐橙 整箱5斤 商超级', '柑橘', 'goods-05', 26.9, 42, 300],
   ['北欧布艺餐椅 实木腿', '椅凳', 'goods-03', 219, 259, 64],
@@ -43,12 +44,15 @@ const household: Goods[] = [
   ['纯棉圆领T恤 可印字', 'T恤', 'goods-12', 18.8, 29, 2600],
 ]
 
-export function offer(orgCode: string, goods: readonly Goods[]) {
+export const categoryNamed = (name: string) =>
+  allCategories.find(({ categoryName }) => categoryName === name)!.categoryId
+
+export function offer(orgCode: string, goods: readonly Offer[]) {
   for (const [supplyGoodsName, category, drawing, minSellPrice, maxSellPrice, saleTotal] of goods)
     supplyGoods.add({
       ...{ supplyGoodsCode: newNo(), orgCode, supplyGoodsName, minSellPrice, maxSellPrice, saleTotal },
       mainImgUrl: picture(drawing),
-      threeCategoryId: allCategories.find(({ categoryName }) => categoryName === category)!.categoryId,
+      threeCategoryId: categoryNamed(category),
     })
 }
 

@@ -17,9 +17,9 @@ const allowed = () => 'Notification' in window && Notification.permission === 'g
 /** This phone as the push service knows it. */
 export const getClientInfo = async () => ({ clientid: await getPushClientId(), notifications: allowed() })
 
-/** The service worker shows the notifications, once it runs and the person allows them. */
+/** The service worker has the notifications, once it runs. */
 async function notifier() {
-  const worker = allowed() ? await navigator.serviceWorker?.getRegistration() : undefined
+  const worker = await navigator.serviceWorker?.getRegistration()
   return worker?.active ? worker : undefined
 }
 
@@ -72,7 +72,7 @@ export async function listenToPush(listeners: Listeners) {
 
 /** Shows a notification, as a banner over the pages where the browser shows none. */
 export async function createMessage(message: Banner) {
-  const worker = await notifier()
+  const worker = allowed() ? await notifier() : undefined
   if (!worker) return void (shownBanner.value = message)
   const { title, content: body, payload: data } = message
   await worker.showNotification(title, { body, data, icon: '/icon-192.png' })

@@ -1,6 +1,6 @@
 import { runNamed, withQuery } from '@rules/addresses'
 import type { Page } from '@/platform/pages/page'
-import { navigateTo, pagesOf, redirectTo } from '@/platform/pages/stack'
+import { navigateTo, pagesOf, redirectTo, switchTab } from '@/platform/pages/stack'
 
 /**
  * Calls a method of every open page of a route, the lowest first, so that the visible one is never stale. The method
@@ -49,6 +49,12 @@ export function explorerTo(options: ExplorerOptions, params?: Record<string, str
   if (params) all.url = withQuery(all.url, params)
   const page = options.showNavigationBar ? 'explorer_page_navi' : 'explorer_page'
   return navigateTo(withQuery(`/pages/open/${page}`, all))
+}
+
+/** Closes the open pages, and opens another one that leads back to the home page. */
+export async function openOverHome(url: string) {
+  await switchTab('/pages/index/index')
+  await navigateTo(url)
 }
 
 /** Replaces the page by a plain text with a title. */

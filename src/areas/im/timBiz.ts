@@ -1,4 +1,5 @@
 import { $fileUtil } from '@/platform/files'
+import { painted } from '@/platform/wait'
 import { useChatData } from '@/store/chatData'
 import { $bizInfo } from './bizInfo'
 import { imCall } from './line'
@@ -61,6 +62,8 @@ async function loadSides(own: string, peer: string) {
   if (!stillOpen()) return
   for (const profile of profiles.values()) chatData.updateCurrentProfile(profile)
   chatData.updateBizRelation(relation)
+  // Each question to the server would hold up the messages that are just being drawn.
+  await painted()
   void $bizInfo.getUserProfileLast([own, peer])
   void $bizInfo.syncBizRelation(own, [peer], true)
 }

@@ -76,8 +76,13 @@ export function usePagedList<Entry>(
     return downCallback()
   }
 
+  /** Shows a record that was read anew in its old place, also where it would not be found any more. */
+  function renew(record: Entry) {
+    records.value = records.value.map((shown) => (keyOf(shown) === keyOf(record) ? record : shown))
+  }
+
   usePage().expose({ downCallback, reloadData: downCallback })
-  return { records, keyOf, state, downCallback, upCallback, search }
+  return { records, keyOf, state, downCallback, upCallback, search, renew }
 }
 
 export type PagedListSource<Entry> = ReturnType<typeof usePagedList<Entry>>

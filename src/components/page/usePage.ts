@@ -13,7 +13,7 @@ import type { ViewedPictures } from '@/components/picture/PictureViewer.vue'
 import type { Page, PageEvent } from '@/platform/pages/page'
 import * as stack from '@/platform/pages/stack'
 import { $actionEvent } from '@/shell/actionEvent'
-import { explorerTo, openTipPage, reloadPage } from '@/shell/pages'
+import { explorerTo, openOverHome, openTipPage, reloadPage } from '@/shell/pages'
 import type { VemoModalOptions } from './VemoModal.vue'
 import type { VemoToastOptions } from './VemoToast.vue'
 
@@ -39,6 +39,7 @@ function waysOf(page: Page) {
     reLaunch: own(stack.reLaunch),
     explorerTo: own(explorerTo),
     openTipPage: own(openTipPage),
+    openOverHome: own(openOverHome),
     $actionEvent: {
       action: own($actionEvent.action),
       actionByParmas: own($actionEvent.actionByParmas),

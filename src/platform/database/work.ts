@@ -9,6 +9,8 @@ interface Task {
 const tasks = new Map<number, Task>()
 let tasksMade = 0
 let worker: Promise<Worker> | undefined
+/** Once it is there, work goes out at once, and not only when the page that asks is drawn. */
+let running: Worker | undefined
 let whenLost = () => {}
 
 async function start() {
@@ -23,7 +25,7 @@ async function start() {
   }
   started.onerror = (event) => {
     started.terminate()
-    worker = undefined
+    worker = running = undefined
     whenLost()
     for (const task of tasks.values()) task.reject(event.message || 'the database worker did not load')
     tasks.clear()
@@ -37,10 +39,10 @@ export async function work<Name extends keyof Operations>(
   ...args: Parameters<Operations[Name]>
 ): Promise<unknown> {
   worker ??= start()
-  const running = await worker
+  const ready = (running ??= await worker)
   return new Promise((resolve, reject) => {
     const id = ++tasksMade
-    running.postMessage({ id, operation, args })
+    ready.postMessage({ id, operation, args })
     tasks.set(id, { resolve, reject })
   })
 }

@@ -1,0 +1,279 @@
+import type { Flag, Nothing, PageAsk, PageData } from './calls'
+import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign } from './pay'
+
+/** What a person fills in about where goods are to be sent. */
+export interface ReceiverForm {
+  truename: string
+  mobilePhone: string
+  /** The street. */
+  areaId: string
+  address: string
+}
+
+export interface ReceiverAddress extends ReceiverForm {
+  receiverAddressId: string
+  /** The names of province, city, district and street, joined with ",". */
+  areaName: string
+  /** The district, and the names down to it. */
+  lv3_areaId: string
+  lv3_areaName: string
+  street: string
+  /** 1 is where goods go when nothing else is said. */
+  defaultAddress: Flag
+}
+
+/** `skuState` is 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. */
+export interface ShoppingCartItem {
+  shoppingCartId: string
+  goodsCode: string
+  goodsSkuCode: string
+  goodsName: string
+  specValue: string
+  skuImgUrl: string
+  sellPrice: number
+  cartNum: number
+  saleNum: number
+  skuState: number
+}
+
+/** What a cart holds of one shop. */
+export interface ShoppingCartGroup {
+  shopCode: string
+  shopName: string
+  shopLogo: string
+  orgCode: string
+  items: ShoppingCartItem[]
+  money: number
+  postagePrice: number
+}
+
+export interface ShopOrderGoods {
+  goodsCode: string
+  goodsSkuCode: string
+  goodsName: string
+  skuSpec: string
+  skuImgUrl: string
+  sellPrice: number
+  goodsAmount: number
+  canRefundApply: boolean
+  /** The most that can still be refunded for this line, and how much of it is postage. */
+  refundResidueMoney: number
+  postageResidueMoney: number
+}
+
+/** A point on the way of a parcel. */
+interface LogisticsRecord {
+  stateDesc: string
+  recordDesc: string
+  recordTime: string
+  /** The name of a drawing. */
+  appIcon?: string
+}
+
+/** One that carries parcels, with the letter below which it is found. */
+export interface LogisticsCompany {
+  logisticsCompanyId: number
+  logisticsCompanyName: string
+  firstPin: string
+  oftenUse: Flag
+}
+
+/** What a seller fills in about a parcel. `sendType` is 1 by a company of the list, 2 by another one, 3 without. */
+export interface ShippingForm {
+  sendType: 1 | 2 | 3
+  logisticsCode: string
+  /** Of the list; empty for every other way. */
+  logisticsCompanyId: number | ''
+  /** As it was typed. */
+  logisticsCompanyName: string
+  sendNote: string
+}
+
+/** How an order was sent. */
+export interface LogisticsBill {
+  logisticsBillCode: string
+  logisticsCompanyName: string
+  logisticsCode: string
+  /** The way of sending, in words. */
+  sendTypeDesc: string
+  sendNote: string
+  logisticsBillImg: string[]
+  /** The newest first. */
+  logisticsRecordList: LogisticsRecord[]
+}
+
+/** 0 awaits payment, 10 shipment, 30 receipt; 50 is received, -10 refunded, -20 cancelled. */
+export type OrderState = 0 | 10 | 30 | 50 | -10 | -20
+
+/** An order as one side sees it: a flag that is missing is not set. */
+export interface ShopOrder {
+  shopOrderCode: string
+  orgCode: string
+  shopCode: string
+  shopName: string
+  shopLogo: string
+  userName: string
+  userLogo: string
+  buyerImUserId: string
+  state: OrderState
+  orderStateDesc: string
+  createTime: string
+  payEndTime: string
+  deliveryEndTime: string
+  sendTime: string
+  receiver: string
+  phone: string
+  receiveAddr: string
+  buyerNote: string
+  goodsMoney: number
+  postageMoney: number
+  money: number
+  payMoney: number
+  shopOrderGoodsList: ShopOrderGoods[]
+  payOrderRecord?: PayOrderRecord
+  logisticsBill?: LogisticsBill
+
+  showPayButton?: boolean
+  showCancleButton?: boolean
+  showDeleteButton?: boolean
+  showLogisticsButton?: boolean
+  showRefundButton?: boolean
+  showDeliveryButton?: boolean
+  showRefundDealButton?: boolean
+  showGoodsAfterSalesApplyButton?: boolean
+  showSendGoodsButton?: boolean
+  showPostageButton?: boolean
+}
+
+/** Somebody who answers the buyers of a shop. */
+export interface OrderCustomerService {
+  employeeName: string
+  employeeLogo: string
+  orgName: string
+  imUserId: string
+  /** 1 for who has another name and another job for people outside the organisation. */
+  outsideState: Flag
+  outsideEmployeeName: string
+  outsideJobName: string
+}
+
+/** Money that a buyer wants back. `state` 0 awaits the seller, 5 is done, -1 refused, -2 withdrawn. */
+export interface AfterSalesShop {
+  afterSalesShopCode: string
+  shopOrderCode: string
+  /** 1 the whole order, 2 one line of it. */
+  afterSalesType: 1 | 2
+  afterSalesTypeDesc: string
+  state: number
+  stateDesc: string
+  createTime: string
+  applyReasonDesc: string
+  refundTotalMoney: number
+  agreeEndTime: string
+  shopLogo: string
+  shopName: string
+  skuImgUrl: string
+  goodsName: string
+  skuSpec: string
+  userLogo: string
+  userShowName: string
+  /** The seller may agree, the buyer may withdraw. */
+  agreeButton: boolean
+  refuseButton: boolean
+}
+
+type OneAddress = Pick<ReceiverAddress, 'receiverAddressId'>
+interface OneOrder {
+  shopOrderCode: string
+}
+/** Empty for every state. */
+interface InState extends PageAsk {
+  state?: number | ''
+}
+
+export interface MallCalls {
+  'receiver-address/listReceiverAddress': { ask: Nothing; data: ReceiverAddress[] }
+  'receiver-address/getReceiverAddress': { ask: OneAddress; data: ReceiverAddress }
+  'receiver-address/getReceiverAddressDefault': { ask: Nothing; data: ReceiverAddress | null }
+  'receiver-address/saveReceiverAddress': { ask: ReceiverForm; data: null }
+  'receiver-address/updateReceiverAddress': { ask: ReceiverForm & OneAddress; data: null }
+  'receiver-address/deleteReceiverAddress': { ask: OneAddress; data: null }
+  'receiver-address/setDefaultAdress': { ask: OneAddress; data: null }
+
+  /** `buyType` is 1 for what is bought without the cart. */
+  'shoppingcart/getShoppingcart': {
+    ask: { buyType?: Flag; shoppingcartIds?: string[] }
+    data: ShoppingCartGroup[]
+  }
+  /** `addType` 2 sets the number, all else adds to it. */
+  'shoppingcart/saveShoppingcart': {
+    ask: { goodsSkuCode: string; cartNum: number; addType?: 1 | 2; buyType?: Flag }
+    data: { shoppingCartId: string }
+  }
+  'shoppingcart/deleteShoppingcart': { ask: { shoppingcartIds: string[] }; data: null }
+
+  /** `orderNote` is empty, or a list of {orgCode, note} as JSON. */
+  'shop-order/saveShopOrder': {
+    ask: {
+      shoppingcartIds: string[]
+      buyType: Flag
+      receiverAddressId: string
+      payChannelId: number | ''
+      orderNote: string
+    }
+    /** `payAppSign` is there when the orders can be paid at once, in the app. */
+    data: { orderCodes: string[]; payAppSign?: PaySign }
+  }
+  'shop-order/pagePersonalShopOrder': { ask: InState & { orgCode?: string }; data: PageData<ShopOrder> }
+  'shop-order/getPersonalShopOrder': { ask: OneOrder; data: ShopOrder }
+  'shop-order/cancleShopOrder': { ask: OneOrder; data: null }
+  'shop-order/deleteShopOrder': { ask: OneOrder; data: null }
+  'shop-order/deliveryShopOrder': { ask: OneOrder; data: null }
+
+  'customer-service/getShopOrderCustomerServiceList': {
+    ask: { orgCode: string }
+    data: OrderCustomerService[]
+  }
+
+  'pay-channel/getShopOrderPayChannel': { ask: Nothing; data: PayChannel[] }
+  'shop-order/getShopOrderPayInfo': {
+    ask: { shopOrderCodes: string }
+    data: PayInfo & { shopOrderCodes: string }
+  }
+  'shop-order/getShopOrderPaySign': {
+    ask: { shopOrderCodes: string; payChannelId: number }
+    data: PaySign
+  }
+  'shop-order/checkPayResult': { ask: { paySerialCode: string; paySameSign: string }; data: PayResult }
+
+  'shop-order/after-sales/applyShopOrderRefund': { ask: OneOrder & { applyReason: number }; data: null }
+  'shop-order/after-sales/applyShopOrderGoodsRefund': {
+    ask: OneOrder & { goodsSkuCode: string; applyReason: number; refundMoney: string }
+    data: null
+  }
+  'shop-order/after-sales/pageMyAfterSalesShop': { ask: InState; data: PageData<AfterSalesShop> }
+  'shop-order/after-sales/cancleAfterSalesShop': { ask: { afterSalesShopCode: string }; data: null }
+
+  'mgr/shop/shop-order/pageShopOrder': { ask: InState; data: PageData<ShopOrder> }
+  'mgr/shop/shop-order/getShopOrder': { ask: OneOrder; data: ShopOrder }
+  /** What one customer has ordered. */
+  'mgr/org/org-customer/pageCustomerShopOrder': {
+    ask: InState & { customerCode: string }
+    data: PageData<ShopOrder>
+  }
+  'mgr/org/org-customer/getCustomerShopOrder': { ask: OneOrder; data: ShopOrder }
+  'mgr/shop/shop-order/updateShopOrderGoodsPrice': {
+    ask: OneOrder & { goodsSkuCode: string; sellPrice: string }
+    data: null
+  }
+  'mgr/shop/shop-order/updateShopOrderPostage': { ask: OneOrder & { postageMoney: string }; data: null }
+  /** With up to three photos in the fields "logisticsBillImg_0" to "_2". */
+  'mgr/shop/shop-order/sendShopOrderGoods': { ask: OneOrder & ShippingForm; data: null }
+  'logistics/logistics-company/getLogisticsCompanyList': { ask: Nothing; data: LogisticsCompany[] }
+  'mgr/shop/after-sales-shop/pageAfterSalesShop': { ask: InState; data: PageData<AfterSalesShop> }
+  'mgr/shop/after-sales-shop/agreeAfterSalesShop': { ask: { afterSalesShopCode: string }; data: null }
+  'mgr/shop/after-sales-shop/refuseAfterSalesShop': {
+    ask: { afterSalesShopCode: string; refuseReason: string }
+    data: null
+  }
+}

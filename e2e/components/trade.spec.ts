@@ -1,0 +1,38 @@
+import { expect, openPage, signIn, test } from '../harness'
+
+test.beforeEach(({ page }) => signIn(page))
+
+test('the kinds of some goods rule each other out, and are bought by as many as they are sold', async ({
+  page,
+  top,
+}) => {
+  await openPage(page, '/e2e/trade/goods')
+  await top.getByRole('button', { name: '立即购买' }).tap()
+  const sheet = top.getByRole('dialog', { name: '选择规格' })
+  const tap = (name: string) => sheet.getByRole('button', { name, exact: true }).tap()
+  await tap('立即购买')
+  await expect(page.getByText('请选择:等级')).toBeVisible()
+  await tap('一级')
+  await expect(sheet.getByRole('button', { name: '礼盒500克' })).toBeDisabled()
+  await tap('试喝装50克')
+  await expect(sheet.getByRole('button', { name: '已售罄' })).toBeDisabled()
+  await tap('罐装250克')
+  await tap('雨前')
+  await tap('立即购买')
+  await expect(page.getByText('最低购买数为:2')).toBeVisible()
+  await tap('增加')
+  await expect(sheet.getByRole('button', { name: '修改数量' })).toHaveText('2')
+  await tap('立即购买')
+  await expect(top.getByRole('heading', { name: '我的购物车' })).toBeVisible()
+})
+
+for (const [who, party, buttons] of [
+  ['seller', '买家：宁波海川贸易有限公司', ['取消订单', '去发货']],
+  ['purchaser', '卖家：杭州青禾茶业有限公司', ['取消订单', '去付款']],
+] as const)
+  test(`an order names the other side and offers what its reader may do: ${who}`, async ({ page, top }) => {
+    await openPage(page, `/e2e/trade/quick-orders?side=${who}`)
+    const order = top.getByRole('article').first()
+    await expect(order.getByText(party)).toBeVisible()
+    await expect(order.locator('.order-buttons button')).toHaveText([...buttons])
+  })

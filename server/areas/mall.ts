@@ -1,0 +1,252 @@
+import type { AfterSalesShop, MallCalls, ShoppingCartGroup, ShoppingCartItem } from '@contract/mall'
+import type { PageAsk } from '@contract/calls'
+import { idsIn } from '@rules/lists'
+import { costOf, sumOf } from '@rules/money'
+import { $validate } from '@rules/validate'
+import type { Handlers } from '../call'
+import { timeText } from '../clock'
+import { typedMoney } from '../money'
+import { newestPage } from '../page'
+import { accounts } from '../records/account/account'
+import {
+  addReceiverAddress,
+  changeReceiverAddress,
+  defaultAddressOf,
+  receiverAddressesOf,
+  receiverAddressOf,
+  removeReceiverAddress,
+  setDefaultAddress,
+} from '../records/account/receiver-address'
+import { personal } from '../records/identity/identity'
+import { shopServiceOf } from '../records/organisation/employee-business'
+import { organisations } from '../records/organisation/organisation'
+import {
+  afterSales,
+  agree,
+  applyForRefund,
+  decline,
+  reasons,
+  requestStates,
+  withdraw,
+} from '../records/trade/after-sales'
+import {
+  buyNowCart,
+  dropLines,
+  linesOf,
+  linesWith,
+  mallCart,
+  putInCart,
+  type CartLine,
+} from '../records/trade/cart'
+import { goods, skus, skuStateOf } from '../records/trade/goods'
+import { logisticsCompanies, shippedBy } from '../records/trade/logistics'
+import { payChannels, payInfoOf, payResult, startPayment } from '../records/trade/payment'
+import {
+  cancelOrder,
+  changeMoney,
+  hideOrder,
+  orderOf,
+  placeOrder,
+  postageOf,
+  receiveOrder,
+  shipOrder,
+  shopOrders,
+  type StoredShopOrder,
+} from '../records/trade/shop-order'
+import { buyerView, sellerView } from '../records/trade/shop-order-view'
+import { refuse } from '../refuse'
+import { checkedText } from '../texts'
+
+const sellerOf = ({ skuCode }: Readonly<CartLine>) => {
+  const sku = skus.get(skuCode)
+  return (sku && goods.get(sku.goodsCode)?.orgCode) ?? ''
+}
+
+function cartItem({ cartLineId, skuCode, cartNum }: Readonly<CartLine>): ShoppingCartItem {
+  const sku = skus.get(skuCode)!
+  const { goodsName, mainImgUrl } = goods.get(sku.goodsCode)!
+  return {
+    ...{ shoppingCartId: cartLineId, goodsCode: sku.goodsCode, goodsSkuCode: skuCode, goodsName, cartNum },
+    ...{ specValue: sku.specValue, skuImgUrl: sku.skuImgUrl || mainImgUrl, sellPrice: sku.sellPrice },
+    ...{ saleNum: sku.saleNum, skuState: skuStateOf(sku) },
+  }
+}
+
+/** The lines of a cart by the shops that sell them. */
+const cartGroups = (lines: readonly CartLine[]): ShoppingCartGroup[] =>
+  [...new Set(lines.map(sellerOf))].map((orgCode) => {
+    const { shopCode, orgShortName, orgLogo } = organisations.get(orgCode)!
+    const items = lines.filter((line) => sellerOf(line) === orgCode).map(cartItem)
+    const goodsMoney = sumOf(...items.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum)))
+    const postagePrice = postageOf(goodsMoney)
+    const shop = { orgCode, shopCode, shopName: orgShortName, shopLogo: orgLogo }
+    return { ...shop, items, money: sumOf(goodsMoney, postagePrice), postagePrice }
+  })
+
+/** What the buyer has told each shop, by its organisation. */
+function notesIn(text: string) {
+  const notes: unknown = $validate.checkJsonStr(text) ? JSON.parse(text) : []
+  const entries = (Array.isArray(notes) ? notes : []).map((entry) => ({ orgCode: '', note: '', ...entry }))
+  return new Map(entries.map(({ orgCode, note }) => [String(orgCode), checkedText(String(note), '留言', 30)]))
+}
+
+const stateFilter = ({ state }: { state?: number | '' }) =>
+  typeof state === 'number' ? { state: state as StoredShopOrder['state'] } : {}
+
+/** What a shop has sold, to everybody or to one customer. */
+function soldPage(
+  fields: { orgCode: string; userAccountNo?: string },
+  ask: PageAsk & { state?: number | '' },
+) {
+  const page = newestPage(shopOrders, { ...fields, ...stateFilter(ask) }, ask)
+  return { ...page, records: page.records.map(sellerView) }
+}
+
+function requestPage(party: { buyer: string } | { orgCode: string }, ask: PageAsk & { state?: number | '' }) {
+  const filter = typeof ask.state === 'number' ? { state: ask.state as 0 } : {}
+  const page = newestPage(afterSales, { ...party, trade: 'shop', ...filter }, ask)
+  const records = page.records.map((request): AfterSalesShop => {
+    const { orgShortName, orgLogo } = organisations.get(request.orgCode)!
+    const { nickName, userLogo } = accounts.get(request.buyer)!
+    const { shopOrderGoodsList } = shopOrders.get(request.orderCode)!
+    const line = shopOrderGoodsList.find(({ goodsSkuCode }) => goodsSkuCode === request.goodsSkuCode)
+    const { afterSalesCode, orderCode, type, state, createTime, refundTotalMoney } = request
+    return {
+      ...{ afterSalesShopCode: afterSalesCode, shopOrderCode: orderCode, afterSalesType: type },
+      ...{ state, createTime, refundTotalMoney },
+      afterSalesTypeDesc: type === 1 ? '订单退款' : '商品退款',
+      stateDesc: requestStates[state],
+      applyReasonDesc: reasons[request.applyReason]!,
+      agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',
+      ...{ shopLogo: orgLogo, shopName: orgShortName, userLogo, userShowName: nickName },
+      ...{ skuImgUrl: line?.skuImgUrl ?? '', goodsName: line?.goodsName ?? '', skuSpec: line?.skuSpec ?? '' },
+      ...{ agreeButton: state === 0, refuseButton: state === 0 },
+    }
+  })
+  return { ...page, records }
+}
+
+export const mall: Handlers<MallCalls> = {
+  'receiver-address/listReceiverAddress': ({ caller }) => receiverAddressesOf(caller.userAccountNo),
+  'receiver-address/getReceiverAddress': ({ caller, ask }) =>
+    receiverAddressOf(caller.userAccountNo, ask.receiverAddressId),
+  'receiver-address/getReceiverAddressDefault': ({ caller }) => defaultAddressOf(caller.userAccountNo),
+  'receiver-address/saveReceiverAddress'({ caller, ask }) {
+    addReceiverAddress(caller.userAccountNo, ask)
+  },
+  'receiver-address/updateReceiverAddress'({ caller, ask }) {
+    changeReceiverAddress(caller.userAccountNo, ask.receiverAddressId, ask)
+  },
+  'receiver-address/deleteReceiverAddress'({ caller, ask }) {
+    removeReceiverAddress(caller.userAccountNo, ask.receiverAddressId)
+  },
+  'receiver-address/setDefaultAdress'({ caller, ask }) {
+    setDefaultAddress(caller.userAccountNo, ask.receiverAddressId)
+  },
+
+  'shoppingcart/getShoppingcart'({ caller, ask }) {
+    const cart = (ask.buyType ? buyNowCart : mallCart)(caller.userAccountNo)
+    return cartGroups(ask.shoppingcartIds ? linesWith(cart, ask.shoppingcartIds) : linesOf(cart))
+  },
+  'shoppingcart/saveShoppingcart'({ caller, ask: { goodsSkuCode, cartNum, addType, buyType } }) {
+    if (skuStateOf(skus.get(goodsSkuCode)) > 2) throw refuse('该商品已售罄或不存在')
+    const cart = (buyType ? buyNowCart : mallCart)(caller.userAccountNo)
+    const line = putInCart(cart, goodsSkuCode, cartNum, addType !== 2 && !buyType)
+    return { shoppingCartId: line.cartLineId }
+  },
+  'shoppingcart/deleteShoppingcart'({ caller, ask }) {
+    dropLines(linesWith(mallCart(caller.userAccountNo), ask.shoppingcartIds))
+  },
+
+  'shop-order/saveShopOrder'({ caller, ask }) {
+    const { userAccountNo } = caller
+    const cart = (ask.buyType ? buyNowCart : mallCart)(userAccountNo)
+    const lines = linesWith(cart, ask.shoppingcartIds)
+    if (!lines.length || lines.length < ask.shoppingcartIds.length) throw refuse('商品已下单或已从购物车移除')
+    const address = receiverAddressOf(userAccountNo, ask.receiverAddressId)
+    const notes = notesIn(ask.orderNote)
+    const orders = [...new Set(lines.map(sellerOf))].map((orgCode) =>
+      placeOrder({
+        ...{ userAccountNo, orgCode, address, buyerNote: notes.get(orgCode) ?? '' },
+        lines: lines.filter((line) => sellerOf(line) === orgCode),
+      }),
+    )
+    dropLines(lines)
+    const orderCodes = orders.map(({ shopOrderCode }) => shopOrderCode)
+    const { payChannelId } = ask
+    if (payChannelId === '') return { orderCodes }
+    return { orderCodes, payAppSign: startPayment('shopOrder', personal(caller), orderCodes, payChannelId) }
+  },
+  'shop-order/pagePersonalShopOrder'({ caller: { userAccountNo }, ask }) {
+    const seller = ask.orgCode ? { orgCode: ask.orgCode } : {}
+    const page = newestPage(shopOrders, { userAccountNo, hidden: false, ...seller, ...stateFilter(ask) }, ask)
+    return { ...page, records: page.records.map(buyerView) }
+  },
+  'shop-order/getPersonalShopOrder': ({ caller: { userAccountNo }, ask }) =>
+    buyerView(orderOf({ userAccountNo }, ask.shopOrderCode)),
+  'shop-order/cancleShopOrder'({ caller: { userAccountNo }, ask }) {
+    cancelOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
+  },
+  'shop-order/deleteShopOrder'({ caller: { userAccountNo }, ask }) {
+    hideOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
+  },
+  'shop-order/deliveryShopOrder'({ caller: { userAccountNo }, ask }) {
+    receiveOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
+  },
+
+  'customer-service/getShopOrderCustomerServiceList': ({ ask }) => shopServiceOf(ask.orgCode),
+
+  'pay-channel/getShopOrderPayChannel': () => payChannels,
+  'shop-order/getShopOrderPayInfo'({ caller, ask }) {
+    const { userAccountNo } = caller
+    const orders = idsIn(ask.shopOrderCodes).map((code) => orderOf({ userAccountNo }, code))
+    return {
+      ...payInfoOf(orders),
+      shopOrderCodes: orders.map(({ shopOrderCode }) => shopOrderCode).join(),
+    }
+  },
+  'shop-order/getShopOrderPaySign': ({ caller, ask }) =>
+    startPayment('shopOrder', personal(caller), idsIn(ask.shopOrderCodes), ask.payChannelId),
+  'shop-order/checkPayResult': ({ caller, ask }) =>
+    payResult(caller.userAccountNo, ask.paySerialCode, ask.paySameSign),
+
+  'shop-order/after-sales/applyShopOrderRefund'({ caller, ask }) {
+    applyForRefund(caller.userAccountNo, ask)
+  },
+  'shop-order/after-sales/applyShopOrderGoodsRefund'({ caller, ask }) {
+    applyForRefund(caller.userAccountNo, { ...ask, refundMoney: typedMoney(ask.refundMoney, true) })
+  },
+  'shop-order/after-sales/pageMyAfterSalesShop': ({ caller: { userAccountNo }, ask }) =>
+    requestPage({ buyer: userAccountNo }, ask),
+  'shop-order/after-sales/cancleAfterSalesShop'({ caller, ask }) {
+    withdraw({ trade: 'shop', buyer: caller.userAccountNo }, ask.afterSalesShopCode)
+  },
+
+  'mgr/shop/shop-order/pageShopOrder': ({ employee: { orgCode }, ask }) => soldPage({ orgCode }, ask),
+  'mgr/shop/shop-order/getShopOrder': ({ employee: { orgCode }, ask }) =>
+    sellerView(orderOf({ orgCode }, ask.shopOrderCode)),
+  'mgr/org/org-customer/pageCustomerShopOrder': ({ employee: { orgCode }, ask }) =>
+    soldPage({ orgCode, userAccountNo: ask.customerCode }, ask),
+  'mgr/org/org-customer/getCustomerShopOrder': ({ employee: { orgCode }, ask }) =>
+    sellerView(orderOf({ orgCode }, ask.shopOrderCode)),
+  'mgr/shop/shop-order/updateShopOrderGoodsPrice'({ employee: { orgCode }, ask }) {
+    const sellPrice = typedMoney(ask.sellPrice, true)
+    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice })
+  },
+  'mgr/shop/shop-order/updateShopOrderPostage'({ employee: { orgCode }, ask }) {
+    const postageMoney = typedMoney(ask.postageMoney)
+    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { postageMoney })
+  },
+  'mgr/shop/shop-order/sendShopOrderGoods'({ employee: { orgCode }, ask, files }) {
+    shipOrder(orderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))
+  },
+  'logistics/logistics-company/getLogisticsCompanyList': () => logisticsCompanies,
+  'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee: { orgCode }, ask }) =>
+    requestPage({ orgCode }, ask),
+  'mgr/shop/after-sales-shop/agreeAfterSalesShop'({ employee, ask }) {
+    agree({ trade: 'shop', orgCode: employee.orgCode }, ask.afterSalesShopCode)
+  },
+  'mgr/shop/after-sales-shop/refuseAfterSalesShop'({ employee, ask }) {
+    decline({ trade: 'shop', orgCode: employee.orgCode }, ask.afterSalesShopCode, ask.refuseReason)
+  },
+}

@@ -1,0 +1,54 @@
+import type { ApiReply } from '@contract/calls'
+import { now } from './clock'
+import { afterCommit, schema, sql } from './database'
+
+schema('CREATE TABLE IF NOT EXISTS answer (key TEXT PRIMARY KEY, reply TEXT, time INTEGER)')
+schema('CREATE INDEX IF NOT EXISTS "answer time" ON answer (time)')
+
+/** Answers to people who are not signed in. They hold tokens, which are written down nowhere. */
+const unwritten = new Map<string, ApiReply>()
+const mostUnwritten = 10_000
+
+const countChanges = () => sql<{ count: number }>('SELECT total_changes() AS count')[0]!.count
+
+interface Sent {
+  path: string
+  /** The number by which a phone repeats the request. */
+  id: unknown
+  userAccountNo?: string
+}
+
+function answerTo(key: string, { userAccountNo }: Sent) {
+  if (!userAccountNo) return unwritten.get(key)
+  const [first] = sql<{ reply: string }>('SELECT reply FROM answer WHERE key = ?', key)
+  return first && (JSON.parse(first.reply) as ApiReply)
+}
+
+function keep(key: string, { userAccountNo }: Sent, reply: ApiReply) {
+  if (userAccountNo) return sql('REPLACE INTO answer VALUES (?, ?, ?)', key, JSON.stringify(reply), now())
+  return afterCommit(() => {
+    unwritten.set(key, reply)
+    if (unwritten.size > mostUnwritten) unwritten.delete(unwritten.keys().next().value!)
+  })
+}
+
+/**
+ * A browser sends a call anew when its connection ends before the answer, and so does a person who has had none. What the
+ * first one changed is not changed again: the second gets the same answer, after a restart and with a new token, too. To be
+ * called in the transaction of the call.
+ */
+export function once(sent: Sent, answer: () => ApiReply) {
+  if (!sent.id) return answer()
+  const key = `${sent.userAccountNo} ${sent.path} ${String(sent.id)}`
+  const first = answerTo(key, sent)
+  if (first) return first
+  const before = countChanges()
+  const reply = answer()
+  if (countChanges() > before) keep(key, sent, reply)
+  return reply
+}
+
+/** After a day nobody repeats a call. */
+export function forgetAnswers() {
+  sql('DELETE FROM answer WHERE time < ?', now() - 24 * 3600)
+}

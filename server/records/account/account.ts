@@ -1,0 +1,79 @@
+import type { AccountRecord } from '@contract/account'
+import { collection, schema } from '../../database'
+import { digits, newImUserId, newNo } from '../../random'
+import { command } from '../../reach'
+import { outsideAccounts } from './outside-account'
+import { endSessionsOf } from './session'
+
+/** A person's account, which is also the personal identity. */
+export interface Account extends AccountRecord {
+  phone: string
+  /** Barred by the platform: no codes, no sign-in. */
+  barred: boolean
+}
+
+/** The account that answers people who ask the platform for help. */
+export const customerServiceNo = '1000'
+
+export const secretMobile = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
+
+/** An account of which nothing is known yet, or any more. */
+const blank = {
+  userLogo: '',
+  userSign: '',
+  sex: 1,
+  realAuth: 0,
+  fullAreaName: '',
+  cancelState: 0,
+  barred: false,
+}
+
+export const accounts = collection<Account>('account', 'userAccountNo', blank)
+
+export const findByPhone = (phone: string) => accounts.find({ phone })
+
+schema("CREATE INDEX IF NOT EXISTS accountUserName ON account (lower(body ->> 'userName'))")
+/** Whether in capitals or not. */
+export const findByUserName = (userName: string) =>
+  accounts.select("WHERE lower(body ->> 'userName') = ?", userName.toLowerCase())[0]
+
+/** The account with this public account number or phone number. */
+export function findAccount(number: string) {
+  const keyword = number.trim()
+  return keyword ? (findByUserName(keyword) ?? findByPhone(keyword)) : undefined
+}
+
+/** Makes an account for a phone number. */
+export const register = (fields: Partial<Account> & { phone: string }) =>
+  accounts.add({
+    ...blank,
+    userAccountNo: newNo(),
+    imUserId: newImUserId(),
+    userName: `vemo${digits(8)}`,
+    nickName: `用户${fields.phone.slice(-4)}`,
+    ...fields,
+  })
+
+/** Changes what a person is shown as; all their phones learn of it. */
+export function changeAccount(userAccountNo: string, fields: Partial<Account>) {
+  accounts.change(userAccountNo, fields)
+  command(userAccountNo, 'refreshAccount', null)
+}
+
+/** Signs a person out on every phone, each of which says why. */
+function shutOut(userAccountNo: string, tip: string) {
+  command(userAccountNo, 'loginOutApp', { tip })
+  endSessionsOf(userAccountNo)
+}
+
+export function bar(userAccountNo: string) {
+  accounts.change(userAccountNo, { barred: true })
+  shutOut(userAccountNo, '您的账号已被限制登录')
+}
+
+/** Ends an account for good. What others have of it stays, without a name. */
+export function erase(userAccountNo: string) {
+  accounts.change(userAccountNo, { ...blank, phone: '', userName: '', nickName: '已注销用户' })
+  for (const { outsideId } of outsideAccounts.filter({ userAccountNo })) outsideAccounts.remove(outsideId)
+  shutOut(userAccountNo, '您的账号已注销')
+}

@@ -1,0 +1,56 @@
+import type { ActionEvent } from '@contract/action'
+import type { IdentityType } from '@contract/account'
+import { withQuery } from '@rules/addresses'
+import { userCardPage } from '@rules/pages'
+import { collection } from '../../database'
+import { secret } from '../../random'
+import { shopWebLoginPage, shopWebLogins } from './shop-web-login'
+
+/** What a code stands for. */
+type Target =
+  | { kind: 'identity'; identyType: IdentityType; identyCode: string }
+  | { kind: 'organisation'; orgCode: string }
+  | { kind: 'join'; orgCode: string; inviteEmpNo: string; applyType: number }
+
+interface Qrcode {
+  token: string
+  target: Target
+}
+
+const qrcodes = collection<Qrcode>('qrcode', 'token')
+
+/** The text to draw; the same for as long as it stands for the same. */
+export function qrcodeText(origin: string, target: Target) {
+  const { token } = qrcodes.find({ target }) ?? qrcodes.add({ token: secret(), target })
+  return `${origin}/?qrcode=${token}`
+}
+
+function route(target: Target) {
+  switch (target.kind) {
+    case 'identity':
+      // Employees show their codes to win customers.
+      return target.identyType === 2
+        ? withQuery('/pages/open/info/employee-biz-info', { orgEmployeeNo: target.identyCode })
+        : userCardPage({
+            source: 1,
+            targetIdentyType: 1,
+            targetIdentyCode: target.identyCode,
+            myIdentyType: 1,
+            myOrgCode: '',
+          })
+    case 'organisation':
+      return withQuery('/pages/open/org/org-info', { orgCode: target.orgCode })
+    case 'join': {
+      const { orgCode, inviteEmpNo, applyType } = target
+      return withQuery('/pages/open/org/join/join-apply', { orgCode, inviteEmpNo, applyType })
+    }
+  }
+}
+
+/** What a scanned text leads to: a code, or the address that holds it. */
+export function scanned(text: string): ActionEvent | undefined {
+  const token = text.split('qrcode=').pop()!
+  const target = qrcodes.get(token)?.target
+  if (target) return { actionType: 'navigateTo', actionContent: route(target) }
+  if (shopWebLogins.get(token)) return { actionType: 'navigateTo', actionContent: shopWebLoginPage(token) }
+}

@@ -1,0 +1,80 @@
+import type { Flag } from '@contract/calls'
+import type { ReceiverAddress, ReceiverForm } from '@contract/mall'
+import type { AddressForm } from '@contract/organisation'
+import { collection } from '../../database'
+import { newNo } from '../../random'
+import { refuse } from '../../refuse'
+import { checkedAddress, placed } from '../common/address'
+
+interface StoredAddress extends AddressForm {
+  receiverAddressId: string
+  userAccountNo: string
+  defaultAddress: Flag
+}
+
+/** Where people have goods sent. */
+const addresses = collection<StoredAddress>('receiverAddress', 'receiverAddressId')
+
+function shown(stored: Readonly<StoredAddress>): ReceiverAddress {
+  const { receiverAddressId, mobilePhone, areaId, address, defaultAddress } = stored
+  const { linkerName, areaName, threeLvAreaId, threeLvAreaName, streetName } = placed(stored)
+  return {
+    ...{ receiverAddressId, truename: linkerName, mobilePhone, areaId, areaName, address, defaultAddress },
+    ...{ lv3_areaId: threeLvAreaId, lv3_areaName: threeLvAreaName, street: streetName },
+  }
+}
+
+/** How an order keeps where it goes. */
+export const receiverOf = ({
+  truename,
+  mobilePhone,
+  areaName,
+  address,
+}: Pick<ReceiverAddress, 'truename' | 'mobilePhone' | 'areaName' | 'address'>) => ({
+  receiver: truename,
+  phone: mobilePhone,
+  receiveAddr: `${areaName.replaceAll(',', '')}${address}`,
+})
+
+const checked = (form: ReceiverForm) => checkedAddress({ ...form, linkerName: form.truename })
+
+/** One of the person's own addresses; refuses any other. */
+function own(userAccountNo: string, receiverAddressId: string) {
+  const address = addresses.get(receiverAddressId)
+  if (address?.userAccountNo !== userAccountNo) throw refuse('请选择收货地址')
+  return address
+}
+
+export const receiverAddressOf = (userAccountNo: string, receiverAddressId: string) =>
+  shown(own(userAccountNo, receiverAddressId))
+
+export const receiverAddressesOf = (userAccountNo: string) => addresses.filter({ userAccountNo }).map(shown)
+
+export function defaultAddressOf(userAccountNo: string) {
+  const address = addresses.find({ userAccountNo, defaultAddress: 1 })
+  return address ? shown(address) : null
+}
+
+/** The first address is the one that goods go to. */
+export function addReceiverAddress(userAccountNo: string, form: ReceiverForm) {
+  const address = { ...checked(form), userAccountNo }
+  if (addresses.find(address)) return
+  const defaultAddress = addresses.count({ userAccountNo }) ? 0 : 1
+  addresses.add({ ...address, receiverAddressId: newNo(), defaultAddress })
+}
+
+export function changeReceiverAddress(userAccountNo: string, id: string, form: ReceiverForm) {
+  addresses.change(own(userAccountNo, id).receiverAddressId, checked(form))
+}
+
+export function removeReceiverAddress(userAccountNo: string, id: string) {
+  addresses.remove(own(userAccountNo, id).receiverAddressId)
+}
+
+/** Goods go there from now on, and to no other address. */
+export function setDefaultAddress(userAccountNo: string, id: string) {
+  const { receiverAddressId } = own(userAccountNo, id)
+  for (const before of addresses.filter({ userAccountNo, defaultAddress: 1 }))
+    addresses.change(before.receiverAddressId, { defaultAddress: 0 })
+  addresses.change(receiverAddressId, { defaultAddress: 1 })
+}

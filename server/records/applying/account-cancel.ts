@@ -1,0 +1,59 @@
+import type { CancelItem } from '@contract/personal'
+import { now, timeText } from '../../clock'
+import { collection, schema } from '../../database'
+import { refuse } from '../../refuse'
+import { changeAccount, erase } from '../account/account'
+import { realAuths } from '../account/real-auth'
+import { employeesOf } from '../organisation/employee'
+import { withdrawApplies } from './employee-apply'
+import { leaveAll } from './membership'
+import { cancelApply, orgAppliesOf } from './org-apply'
+
+/** An account that ends unless the person changes their mind. */
+interface AccountCancel {
+  userAccountNo: string
+  endsAt: number
+}
+
+const coolingOff = 7 * 24 * 3600
+
+const accountCancels = collection<AccountCancel>('accountCancel', 'userAccountNo')
+schema("CREATE INDEX IF NOT EXISTS accountCancelEndsAt ON accountCancel (body ->> 'endsAt')")
+
+/** What must be settled before an account can be cancelled. */
+export function cancelItems(userAccountNo: string): CancelItem[] {
+  const administers = employeesOf(userAccountNo).some((employee) => employee.mainManager)
+  const applies = orgAppliesOf(userAccountNo).some((apply) => apply.state === 0)
+  return [
+    { name: '不是任何企业/组织的主管理员', complete: administers ? 0 : 1 },
+    { name: '没有审核中的企业/组织认证申请', complete: applies ? 0 : 1 },
+  ]
+}
+
+export function applyCancel(userAccountNo: string) {
+  accountCancels.add({ userAccountNo, endsAt: now() + coolingOff })
+  changeAccount(userAccountNo, { cancelState: 1 })
+}
+
+export function cancelOf(userAccountNo: string) {
+  const cancel = accountCancels.get(userAccountNo)
+  if (!cancel) throw refuse('没有进行中的注销申请')
+  return { excuteBetween: timeText(cancel.endsAt) }
+}
+
+export function withdrawCancel(userAccountNo: string) {
+  accountCancels.remove(userAccountNo)
+  changeAccount(userAccountNo, { cancelState: 0 })
+}
+
+/** Ends the accounts whose time has come. */
+export function endCancelledAccounts() {
+  for (const { userAccountNo } of accountCancels.select("WHERE body ->> 'endsAt' <= ?", now())) {
+    accountCancels.remove(userAccountNo)
+    for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
+    withdrawApplies(userAccountNo)
+    realAuths.remove(userAccountNo)
+    leaveAll(userAccountNo)
+    erase(userAccountNo)
+  }
+}

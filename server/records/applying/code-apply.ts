@@ -1,0 +1,122 @@
+import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
+import { isPhoneNumber } from '@rules/validate'
+import { timeText } from '../../clock'
+import { collection } from '../../database'
+import { newNo } from '../../random'
+import { refuse } from '../../refuse'
+import { checkedText, requiredText } from '../../texts'
+import { asEmployee, identityOf, type Identity } from '../identity/identity'
+import { notify } from '../identity/notice'
+import { profileOf } from '../identity/profile'
+import { relationChanged } from '../identity/relation-change'
+import { employees, isManager, managersOf } from '../organisation/employee'
+import { organisations } from '../organisation/organisation'
+
+/** An application for a collecting code. Persons and organisations have one each. */
+interface CodeApply extends Omit<CollectCodeForm, 'accountType' | 'source'>, Identity {
+  openAccountApplyId: string
+  bankCode: string
+  /** The organisation that has applied, or the person. */
+  applicant: string
+  applyAccountType: number
+  applySource: number
+  state: number
+  handleNote: string
+  createTime: string
+  handleTime: string
+}
+
+export const codeApplies = collection<CodeApply>('codeApply', 'openAccountApplyId')
+
+const applicantOf = ({ orgCode, identyCode }: Identity) => orgCode || identyCode
+
+/** The application of a person, or of an organisation; only its managers speak for that. */
+export function codeApplyOf(identity: Identity) {
+  const employee = employees.get(identity.identyCode)
+  if (employee && !isManager(employee)) throw refuse('限组织管理员申请')
+  return codeApplies.find({ applicant: applicantOf(identity) })
+}
+
+/** Who serves applicants at the bank that hands out collecting codes. */
+export function bankManager() {
+  const bank = organisations.find({ bank: true })
+  const manager = bank && managersOf(bank.orgCode)[0]
+  if (!manager) throw refuse('暂时无法申请收款码')
+  return manager
+}
+
+/** Whether someone has applied at the bank for which the other one works. */
+export const appliesAt = ({ identyCode }: Identity, { orgCode: bankCode }: Identity) =>
+  bankCode !== '' && codeApplies.find({ identyCode, bankCode }) !== undefined
+
+export function codeApplyShown({ applicant, bankCode, ...apply }: Readonly<CodeApply>): CollectCodeApply {
+  const { identyType, identyCode, orgCode, ...fields } = apply
+  const { orgName = '', orgLogo = '' } = organisations.get(orgCode) ?? {}
+  const person = profileOf(identyType, identyCode)
+  return {
+    ...fields,
+    ...{ applyType: identyType, orgName, orgLogo },
+    applyPersonName: person.name,
+    applyPersonLogo: person.logo,
+    applyPersonImUserId: person.imUserId,
+  }
+}
+
+function checkedForm({ orgCode }: Identity, form: CollectCodeForm) {
+  const applyName = requiredText(form.applyName, '开户人名称', 20)
+  const mobilePhone = form.mobilePhone.trim()
+  if (!isPhoneNumber(mobilePhone)) throw refuse('联系电话格式错误')
+  const address = checkedText(form.address, '联系地址', 50)
+  const company = organisations.get(orgCode)?.orgTypeId === '100'
+  if (form.accountType !== 2 && (company || form.accountType !== 1)) throw refuse('请选择账户类型')
+  return {
+    ...{ applyName, mobilePhone, address },
+    applyAccountType: form.accountType,
+    applySource: form.source,
+  }
+}
+
+/** Applies at the bank, or changes the own application that it has not accepted. */
+export function applyForCode(identity: Identity, form: CollectCodeForm, openAccountApplyId?: string) {
+  const before = codeApplyOf(identity)
+  const given = checkedForm(identity, form)
+  if (before?.openAccountApplyId !== openAccountApplyId)
+    throw refuse(before ? '您已申请过收款码，请在“查看申请”中修改' : '申请不存在')
+  if (before?.state === 1) throw refuse('您的申请已处理，不能修改')
+  const manager = bankManager()
+  codeApplies.add({
+    ...given,
+    ...identity,
+    openAccountApplyId: before?.openAccountApplyId ?? newNo(),
+    bankCode: manager.orgCode,
+    applicant: applicantOf(identity),
+    state: 0,
+    handleNote: '',
+    createTime: timeText(),
+    handleTime: '',
+  })
+  relationChanged(identity, asEmployee(manager))
+  notify(asEmployee(manager), {
+    title: '新的开户申请',
+    content: `${form.applyName}申请开通收款码，请及时处理。`,
+  })
+}
+
+/** An application at the bank; refuses every other organisation. */
+export function codeApplyAt(bankCode: string, openAccountApplyId: string) {
+  const apply = codeApplies.get(openAccountApplyId)
+  if (apply?.bankCode !== bankCode) throw refuse('申请不存在')
+  return apply
+}
+
+export function handleCodeApply(bankCode: string, id: string, state: 1 | 2, note = '') {
+  const apply = codeApplyAt(bankCode, id)
+  if (apply.state === state) return
+  if (apply.state !== 0) throw refuse('该申请已被处理')
+  const handleNote = checkedText(note, '拒绝理由', 150)
+  codeApplies.change(id, { state, handleNote, handleTime: timeText() })
+  notify(identityOf(apply.identyType, apply.identyCode), {
+    title: state === 1 ? '收款码申请已通过' : '收款码申请被拒绝',
+    content: state === 1 ? '银行工作人员会与您联系。' : handleNote || '您可以修改资料后重新申请。',
+  })
+}

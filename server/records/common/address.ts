@@ -1,0 +1,33 @@
+import type { AddressForm, PlacedAddress } from '@contract/organisation'
+import { isPhoneNumber } from '@rules/validate'
+import { refuse } from '../../refuse'
+import { requiredText } from '../../texts'
+import { regionNames, streetsOf } from './region'
+
+const districtOf = (streetId: string) => streetId.slice(0, 6)
+const streetName = (areaId: string) =>
+  streetsOf(districtOf(areaId)).find((street) => street.areaId === areaId)?.areaName
+
+/** An address as it is kept; refuses one that leads nowhere. */
+export function checkedAddress(form: AddressForm): AddressForm {
+  const linkerName = requiredText(form.linkerName, '姓名', 15)
+  const mobilePhone = form.mobilePhone.trim()
+  if (!isPhoneNumber(mobilePhone)) throw refuse('手机号码有误，请重填')
+  if (!streetName(form.areaId)) throw refuse('选择所属街道')
+  const address = requiredText(form.address, '详细地址', 50)
+  return { linkerName, mobilePhone, areaId: form.areaId, address }
+}
+
+/** Adds the names of the region. */
+export function placed<Address extends AddressForm>(address: Address): Address & PlacedAddress {
+  const threeLvAreaId = districtOf(address.areaId)
+  const names = regionNames(threeLvAreaId) ?? []
+  const street = streetName(address.areaId) ?? ''
+  return {
+    ...address,
+    threeLvAreaId,
+    threeLvAreaName: names.join(),
+    streetName: street,
+    areaName: [...names, street].join(),
+  }
+}

@@ -1,0 +1,117 @@
+import type { Flag } from '@contract/calls'
+import { collection } from '../../database'
+import { newNo } from '../../random'
+import { refuse } from '../../refuse'
+import { identityOf, type Identity } from '../identity/identity'
+import { contactsChanged, relationChanged } from '../identity/relation-change'
+import { employees } from '../organisation/employee'
+
+/** An organisation serves a customer: the one sees a customer in it, the other a service provider. */
+export interface Service {
+  serviceId: string
+  /** The organisation that serves. */
+  orgCode: string
+  /** 1 a person, 2 an organisation. */
+  customerType: 1 | 2
+  customerCode: string
+  /** The employee who looks after the customer, and those who help. */
+  manager: string
+  waiters: string[]
+  /** The customer organisation's employees who deal with the other one. */
+  buyers: string[]
+  /** What the organisation calls the customer. */
+  customerNoteName: string
+  /** The group that it has in each book, by the code of the book's owner. */
+  groups: Record<string, string>
+  /** 1 once the customer may see and order goods, and the categories of which. */
+  supplyState: Flag
+  supplySorts: number[]
+}
+
+const blank: Pick<Service, 'supplyState' | 'supplySorts'> = { supplyState: 0, supplySorts: [] }
+
+export const services = collection<Service>('service', 'serviceId', blank)
+
+/** As whom an identity is served: an employee stands for the organisation. */
+export const customerCodeOf = ({ identyCode, orgCode }: Identity) => orgCode || identyCode
+
+export const serviceBetween = (provider: Pick<Identity, 'orgCode'>, customer: Identity) =>
+  provider.orgCode
+    ? services.find({ orgCode: provider.orgCode, customerCode: customerCodeOf(customer) })
+    : undefined
+
+/** An employee's own customers: those whom the employee looks after, or helps to. */
+export const customersOf = ({ identyCode, orgCode }: Identity) =>
+  services
+    .filter({ orgCode })
+    .filter(({ manager, waiters }) => manager === identyCode || waiters.includes(identyCode))
+
+/** A person's service providers, or those with whom an employee deals. */
+export const providersOf = ({ identyCode, orgCode }: Identity) =>
+  services
+    .filter({ customerCode: orgCode || identyCode })
+    .filter(({ buyers }) => !orgCode || buyers.includes(identyCode))
+
+const withOne = (codes: string[], code: string) => (codes.includes(code) ? codes : [...codes, code])
+
+/** Lets an employee's organisation serve a customer from now on; each side deals with the one who agreed. */
+export function serve(provider: Identity, customer: Identity) {
+  if (!provider.orgCode || provider.orgCode === customer.orgCode) throw refuse('同一组织不能添加为服务商')
+  const service = serviceBetween(provider, customer) ?? {
+    serviceId: newNo(),
+    orgCode: provider.orgCode,
+    customerType: customer.identyType,
+    customerCode: customerCodeOf(customer),
+    manager: provider.identyCode,
+    waiters: [],
+    buyers: [],
+    customerNoteName: '',
+    groups: {},
+    ...blank,
+  }
+  const { manager, waiters, buyers } = service
+  const made = services.add({
+    ...service,
+    waiters: manager === provider.identyCode ? waiters : withOne(waiters, provider.identyCode),
+    buyers: customer.orgCode ? withOne(buyers, customer.identyCode) : [],
+  })
+  contactsChanged(provider)
+  contactsChanged(customer)
+  relationChanged(provider, customer)
+  return made
+}
+
+/** Whom a change of a relation concerns. */
+const partiesOf = ({ manager, waiters, buyers, customerType, customerCode }: Service) => [
+  ...[manager, ...waiters, ...buyers].map((code) => identityOf(2, code)),
+  ...(customerType === 1 ? [identityOf(1, customerCode)] : []),
+]
+
+/** All who have a part in a relation, or had one, learn that it is another one now. */
+function tellOfChange(...states: Readonly<Service>[]) {
+  const parties = [...new Map(states.flatMap(partiesOf).map((one) => [one.identyCode, one])).values()]
+  parties.forEach(contactsChanged)
+  const isCustomer = ({ orgCode }: Identity) => orgCode !== states[0]!.orgCode
+  for (const provider of parties.filter((one) => !isCustomer(one)))
+    for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
+}
+
+/** Changes who has a part in a relation, or how the customer is called. */
+export const changeService = (service: Readonly<Service>, fields: Partial<Service>) =>
+  tellOfChange(service, services.change(service.serviceId, fields))
+
+/** Ends a relation, on both sides. */
+export function endService(service: Readonly<Service>) {
+  services.remove(service.serviceId)
+  tellOfChange(service)
+}
+
+/** Takes everyone out of a group of a book. */
+export function leaveGroup(owner: string, contactsGroupId: string) {
+  const orgCode = employees.get(owner)?.orgCode ?? owner
+  for (const { serviceId, groups } of [
+    ...services.filter({ orgCode }),
+    ...services.filter({ customerCode: orgCode }),
+  ])
+    if (groups[owner] === contactsGroupId) services.change(serviceId, { groups: { ...groups, [owner]: '' } })
+}

@@ -1,0 +1,74 @@
+import type { IdentityType } from '@contract/account'
+import type { ContactFriend } from '@contract/contacts'
+import { collection } from '../../database'
+import { newNo } from '../../random'
+import type { Identity } from '../identity/identity'
+import { isColleague, nameFor, profileOf } from '../identity/profile'
+import { contactsChanged, relationChanged } from '../identity/relation-change'
+import { serviceBetween } from './customer'
+import { noteNameOf } from './note-name'
+
+/** A friend of one identity. Who are friends have such a record each. */
+interface Friend {
+  friendsId: string
+  myIdentyType: IdentityType
+  myIdentyCode: string
+  targetIdentyType: IdentityType
+  targetIdentyCode: string
+  contactsGroupId: string
+}
+
+export const friends = collection<Friend>('friend', 'friendsId')
+
+export const friendshipOf = (mine: Identity, target: Identity) =>
+  friends.find({ myIdentyCode: mine.identyCode, targetIdentyCode: target.identyCode })
+
+/** Makes friends of two identities; both see it at once. The first may put the other one into a group. */
+export function befriend(one: Identity, other: Identity, contactsGroupId = '') {
+  if (friendshipOf(one, other)) return
+  for (const [mine, target] of [
+    [one, other],
+    [other, one],
+  ] as const)
+    friends.add({
+      friendsId: newNo(),
+      myIdentyType: mine.identyType,
+      myIdentyCode: mine.identyCode,
+      targetIdentyType: target.identyType,
+      targetIdentyCode: target.identyCode,
+      contactsGroupId: mine === one ? contactsGroupId : '',
+    })
+  tellBoth(one, other)
+}
+
+/** Parts friends, on both sides. */
+export function part(one: Identity, other: Identity) {
+  for (const friendship of [friendshipOf(one, other), friendshipOf(other, one)])
+    if (friendship) friends.remove(friendship.friendsId)
+  tellBoth(one, other)
+}
+
+function tellBoth(one: Identity, other: Identity) {
+  contactsChanged(one)
+  contactsChanged(other)
+  relationChanged(one, other)
+}
+
+export const friendsOf = (mine: Identity): ContactFriend[] =>
+  friends.filter({ myIdentyCode: mine.identyCode }).map(({ myIdentyCode, ...friend }) => {
+    const { targetIdentyType: identyType, targetIdentyCode: identyCode } = friend
+    const profile = profileOf(identyType, identyCode)
+    const target = { identyType, identyCode, orgCode: profile.orgCode }
+    const noteName = noteNameOf(mine, target)
+    return {
+      ...friend,
+      noteName,
+      targetImUserId: profile.imUserId,
+      showName: noteName || nameFor(mine, profile),
+      targetLogo: profile.logo,
+      targetOrgName: profile.orgName,
+      orgServiceState: serviceBetween(target, mine) ? 1 : 0,
+      orgCustomerState: serviceBetween(mine, target) ? 1 : 0,
+      teamState: isColleague(mine, profile) ? 1 : 0,
+    }
+  })

@@ -1,0 +1,114 @@
+import type { IdentityType } from '@contract/account'
+import type { FriendsApply } from '@contract/contacts'
+import { now, timeText } from '../../clock'
+import { collection } from '../../database'
+import { newNo } from '../../random'
+import { command } from '../../reach'
+import { refuse } from '../../refuse'
+import { identityOf, ownerOf, type Identity } from '../identity/identity'
+import { profileOf } from '../identity/profile'
+import { serve } from './customer'
+import { befriend } from './friend'
+
+/** An application to become friends. */
+interface StoredFriendsApply {
+  friendsApplyId: string
+  applyIdentyType: IdentityType
+  applyIdentyCode: string
+  targetIdentyType: IdentityType
+  targetIdentyCode: string
+  note: string
+  state: 0 | 1
+  readState: 0 | 1
+  addCustomer: 0 | 1
+  addServiceProvider: 0 | 1
+  time: number
+}
+
+const lifetime = 7 * 24 * 3600
+
+export const friendsApplies = collection<StoredFriendsApply>('friendsApply', 'friendsApplyId')
+
+const pendingBetween = (from: Identity, to: Identity) =>
+  friendsApplies.filter({ applyIdentyCode: from.identyCode, targetIdentyCode: to.identyCode, state: 0 })
+
+const isExpired = ({ state, time }: Readonly<StoredFriendsApply>) => state === 0 && time + lifetime < now()
+
+export function applyAsFriend(
+  from: Identity,
+  to: Identity,
+  note: string,
+  fields: Partial<StoredFriendsApply> = {},
+) {
+  // A newer application takes the place of one that nobody has answered.
+  for (const { friendsApplyId } of pendingBetween(from, to)) friendsApplies.remove(friendsApplyId)
+  friendsApplies.add({
+    friendsApplyId: newNo(),
+    applyIdentyType: from.identyType,
+    applyIdentyCode: from.identyCode,
+    targetIdentyType: to.identyType,
+    targetIdentyCode: to.identyCode,
+    note,
+    state: 0,
+    readState: 0,
+    addCustomer: 0,
+    addServiceProvider: 0,
+    time: now(),
+    ...fields,
+  })
+  command(ownerOf(to), 'refreshContacts', {
+    types: ['REFRESH_IDENTY_CONTACTS_APPLY'],
+    identyType: to.identyType,
+    orgCode: to.orgCode,
+  })
+}
+
+export function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
+  const applicant = profileOf(apply.applyIdentyType, apply.applyIdentyCode)
+  const target = profileOf(apply.targetIdentyType, apply.targetIdentyCode)
+  const date = timeText(time)
+  return {
+    ...apply,
+    applyName: applicant.name,
+    applyLogo: applicant.logo,
+    applyOrgName: applicant.orgName,
+    outsideState: applicant.outsideState,
+    outsideEmployeeName: applicant.outsideName,
+    targetName: target.name,
+    targetLogo: target.logo,
+    targetOrgName: target.orgName,
+    isExpiry: isExpired({ ...apply, time }) ? 1 : 0,
+    createTime: date,
+    applyDate: date,
+  }
+}
+
+/** Newest first. */
+const newest = (applies: Readonly<StoredFriendsApply>[]) => applies.sort((a, b) => b.time - a.time).map(shown)
+
+export const receivedApplies = ({ identyCode }: Identity) =>
+  newest(friendsApplies.filter({ targetIdentyCode: identyCode }))
+
+export const sentApplies = ({ identyCode }: Identity) =>
+  newest(friendsApplies.filter({ applyIdentyCode: identyCode }))
+
+export function readApplies({ identyCode }: Identity) {
+  for (const { friendsApplyId } of friendsApplies.filter({ targetIdentyCode: identyCode, readState: 0 }))
+    friendsApplies.change(friendsApplyId, { readState: 1 })
+}
+
+/** Makes friends of both, and what else the applicant asked for. */
+export function agreeToApply(apply: Readonly<StoredFriendsApply>, contactsGroupId: string) {
+  if (apply.state === 1) return
+  if (isExpired(apply)) throw refuse('该申请已过期')
+  const applicant = identityOf(apply.applyIdentyType, apply.applyIdentyCode)
+  const target = identityOf(apply.targetIdentyType, apply.targetIdentyCode)
+  for (const { friendsApplyId } of [
+    ...pendingBetween(applicant, target),
+    ...pendingBetween(target, applicant),
+  ])
+    friendsApplies.change(friendsApplyId, { state: 1 })
+  befriend(target, applicant, contactsGroupId)
+  if (apply.addServiceProvider) serve(target, applicant)
+  if (apply.addCustomer) serve(applicant, target)
+}

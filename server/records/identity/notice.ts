@@ -1,0 +1,43 @@
+import type { PageAsk } from '@contract/calls'
+import type { IdentityNotices, SystemNotice } from '@contract/message'
+import { now } from '../../clock'
+import { collection } from '../../database'
+import { newestPage } from '../../page'
+import { newNo } from '../../random'
+import { command } from '../../reach'
+import { ownerOf, type Identity } from './identity'
+
+interface Notice extends SystemNotice {
+  /** The identity that it is for. */
+  identyCode: string
+  read: boolean
+}
+
+export const notices = collection<Notice>('notice', 'messageInfoId')
+
+/** Gives an identity a notice. */
+export function notify(
+  identity: Identity,
+  notice: Pick<SystemNotice, 'title' | 'content'> & Partial<SystemNotice>,
+) {
+  notices.add({
+    messageInfoId: newNo(),
+    parseCreateTime: now(),
+    actionEvent: { actionType: 'none', actionContent: '' },
+    identyCode: identity.identyCode,
+    read: false,
+    ...notice,
+  })
+  const { identyType, orgCode } = identity
+  command(ownerOf(identity), 'refreshNotice', { identyType, orgCode })
+}
+
+export const noticePage = ({ identyCode }: Identity, ask: Partial<PageAsk>): IdentityNotices => ({
+  unreadNum: notices.count({ identyCode, read: false }),
+  messageInfoPage: newestPage(notices, { identyCode }, ask),
+})
+
+export function readNotices({ identyCode }: Identity) {
+  for (const { messageInfoId } of notices.filter({ identyCode, read: false }))
+    notices.change(messageInfoId, { read: true })
+}

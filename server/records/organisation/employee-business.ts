@@ -1,0 +1,98 @@
+import type { OrderCustomerService } from '@contract/mall'
+import type { EmployeeBusiness } from '@contract/members'
+import type { ReceptionStaff } from '@contract/providers'
+import { withQuery } from '@rules/addresses'
+import { businessNames, frontDesk, managerFields } from '@rules/businesses'
+import { pick } from '@rules/pick'
+import { refuse } from '../../refuse'
+import { changeEmployee, employees, isManager, type Employee } from './employee'
+import { business, isOpen, organisations } from './organisation'
+import { grant } from './permission'
+
+type BizType = keyof typeof managerFields
+
+/** A business that the employee's organisation has opened; refuses every other. */
+export function openBusiness({ orgCode }: Readonly<Employee>, bizType: number | string) {
+  const type = Number(bizType) as BizType
+  if (!managerFields[type] || !isOpen(organisations.get(orgCode)!, type)) throw refuse('该业务未开通')
+  return type
+}
+
+export const manages = (employee: Readonly<Employee>, type: number) =>
+  type in managerFields && employee[managerFields[type as BizType]] === 1
+
+/** Whether somebody runs a business, or was given one of these rights in it. */
+export const mayIn = (employee: Readonly<Employee>, type: number, ...permissionIds: number[]) =>
+  isManager(employee) ||
+  manages(employee, type) ||
+  permissionIds.some((id) => employee.permissionIdList.includes(String(id)))
+
+export const worksIn = (employee: Readonly<Employee>, type: number) =>
+  employee.bizTypes.includes(type) || manages(employee, type)
+
+/** The id of somebody's place in a business; empty for who has none. */
+export const placeIn = (employee: Readonly<Employee>, type: number) =>
+  worksIn(employee, type) ? `${employee.orgEmployeeNo}-${type}` : ''
+
+const staffOf = (orgCode: string, type: number) =>
+  employees.filter({ orgCode, state: 1 }).filter((employee) => worksIn(employee, type))
+
+/** Who answers the buyers of an organisation's shop. */
+export const shopServiceOf = (orgCode: string): OrderCustomerService[] =>
+  staffOf(orgCode, business.shop).map((employee) => ({
+    ...pick(employee, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
+    ...pick(employee, 'outsideEmployeeName', 'outsideJobName'),
+    orgName: organisations.get(orgCode)!.orgName,
+  }))
+
+/** Who sits at the front desk, as outsiders see them. */
+export const receptionOf = (orgCode: string): ReceptionStaff[] =>
+  staffOf(orgCode, frontDesk).map(({ orgEmployeeNo, employeeName, employeeLogo, imUserId, ...outside }) => ({
+    ...{ orgEmployeeNo, employeeName, employeeLogo, employeeImUserId: imUserId },
+    outsideEmployeeName: outside.outsideState === 1 ? outside.outsideEmployeeName : '',
+  }))
+
+const without = (types: readonly number[], type: number) => types.filter((one) => one !== type)
+
+export function joinBusiness(employee: Readonly<Employee>, type: BizType) {
+  if (employee.mainManager === 1) throw refuse('主管理员拥有所有权限,无需设置')
+  if (!worksIn(employee, type))
+    changeEmployee(employee.orgEmployeeNo, { bizTypes: [...employee.bizTypes, type] })
+}
+
+/** The rights in the business go as well. */
+export function leaveBusiness(employee: Readonly<Employee>, type: BizType) {
+  const bizTypes = without(employee.bizTypes, type)
+  grant(changeEmployee(employee.orgEmployeeNo, { bizTypes, [managerFields[type]]: 0 }), type, [])
+}
+
+/** Whoever manages a business no more still works in it. */
+export function setBusinessManager(employee: Readonly<Employee>, type: BizType, on: boolean) {
+  if (!worksIn(employee, type)) throw refuse('该员工未加入该业务')
+  changeEmployee(employee.orgEmployeeNo, {
+    bizTypes: [...without(employee.bizTypes, type), type],
+    [managerFields[type]]: on ? 1 : 0,
+  })
+}
+
+/** The organisation's businesses, as one member has them. */
+export function businessesOf(employee: Readonly<Employee>): EmployeeBusiness[] {
+  const { orgCode, orgEmployeeNo } = employee
+  const open = Object.values(business).filter((type) => isOpen(organisations.get(orgCode)!, type))
+  return open.map((type) => {
+    const [member, businessManager] = [worksIn(employee, type), manages(employee, type)]
+    return {
+      orgBusiness: { businessType: type, businessName: businessNames[type]! },
+      orgBizEmployeeId: placeIn(employee, type),
+      businessManager,
+      employeeBizName: businessManager ? '管理员' : member ? '员工' : '未加入',
+      actionEvent: {
+        actionType: 'navigateTo',
+        actionContent: withQuery(
+          '/pages/mgr/org/org-structure/employee-manage/employee-business/emp-biz-set',
+          { orgCode, orgEmployeeNo, bizType: type },
+        ),
+      },
+    }
+  })
+}

@@ -1,0 +1,117 @@
+import type { MemberRecord, MemberRow, OrgEmployee } from '@contract/members'
+import type { EmployeeRecord } from '@contract/organisation'
+import type { ServiceScope } from '@contract/rights'
+import { pick } from '@rules/pick'
+import { collection } from '../../database'
+import { newImUserId, newNo } from '../../random'
+import { command } from '../../reach'
+import { refuse } from '../../refuse'
+import { positionNameOf } from './position'
+
+export interface Employee extends EmployeeRecord, MemberRecord {
+  userAccountNo: string
+  /** The businesses in which the employee works without managing them. */
+  bizTypes: number[]
+  /** Where the rights with a scope hold, by their ids. */
+  permissionScopes: Record<string, ServiceScope>
+}
+
+const blank = {
+  employeeNo: '',
+  orgPositionId: '',
+  jobType: 1,
+  mobilePhone: '',
+  email: '',
+  state: 1,
+  addServiceProvider: 1,
+  addCustomer: 1,
+  bizTypes: [] as number[],
+  permissionScopes: {},
+} as const
+
+export const noRights = {
+  mainManager: 0,
+  subManager: 0,
+  shopManager: 0,
+  supplyManager: 0,
+  purchaseManager: 0,
+  stockManager: 0,
+  quickManager: 0,
+  permissionIdList: [] as string[],
+  bizTypes: [] as number[],
+} as const
+
+export const employees = collection<Employee>('employee', 'orgEmployeeNo', blank)
+
+/** As whom a person may act for organisations: who is suspended may not. */
+export const employeesOf = (userAccountNo: string) => employees.filter({ userAccountNo, state: 1 })
+
+export const findEmployee = (userAccountNo: string, orgCode: string) =>
+  employees.find({ userAccountNo, orgCode, state: 1 })
+
+/** All who belong to an organisation, also the suspended ones. */
+export const membersOf = (orgCode: string) => employees.filter({ orgCode }).filter(({ state }) => state !== 0)
+
+export const isMember = (userAccountNo: string, orgCode: string) =>
+  employees.filter({ userAccountNo, orgCode }).some(({ state }) => state !== 0)
+
+/** A member of the organisation; refuses everybody else. */
+export function memberOf(orgCode: string, orgEmployeeNo: string) {
+  const employee = employees.get(orgEmployeeNo)
+  if (employee?.orgCode !== orgCode || employee.state === 0) throw refuse('该员工不存在')
+  return employee
+}
+
+export const isManager = (employee: Readonly<Employee>) =>
+  employee.mainManager === 1 || employee.subManager === 1
+
+export const managersOf = (orgCode: string) => employees.filter({ orgCode, state: 1 }).filter(isManager)
+
+/** Takes a person into an organisation. */
+export function addEmployee(
+  fields: Partial<Employee> & Pick<Employee, 'orgCode' | 'userAccountNo' | 'employeeName'>,
+) {
+  const employee = employees.add({
+    ...blank,
+    ...noRights,
+    orgEmployeeNo: newNo(),
+    employeeLogo: '',
+    jobName: '',
+    outsideState: 0,
+    outsideEmployeeName: '',
+    outsideJobName: '',
+    imUserId: newImUserId(),
+    ...fields,
+  })
+  command(fields.userAccountNo, 'refreshUserData', { reloadIm: true })
+  return employee
+}
+
+/** Changes what a member is, or is shown as; the person's phones learn of it. */
+export function changeEmployee(orgEmployeeNo: string, fields: Partial<Employee>) {
+  const employee = employees.change(orgEmployeeNo, fields)
+  command(employee.userAccountNo, 'refreshUserData', fields.state === undefined ? null : { reloadIm: true })
+  return employee
+}
+
+/** Gives members a position, or takes it from them; the job title goes with it unless it was set by itself. */
+export function setPosition({ orgEmployeeNo, jobType, jobName }: Readonly<Employee>, orgPositionId: string) {
+  changeEmployee(orgEmployeeNo, {
+    orgPositionId,
+    jobName: jobType === 1 ? positionNameOf(orgPositionId) : jobName,
+  })
+}
+
+/** A member in a list. */
+export const rowOf = (employee: Readonly<Employee>): MemberRow => ({
+  ...pick(employee, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'state', 'mainManager', 'subManager'),
+  positionName: positionNameOf(employee.orgPositionId),
+})
+
+/** All that the organisation's managers read of a member. */
+export const infoOf = (employee: Readonly<Employee>): OrgEmployee => ({
+  ...rowOf(employee),
+  ...pick(employee, 'orgCode', 'employeeNo', 'orgPositionId', 'jobType', 'mobilePhone', 'email'),
+  ...pick(employee, 'outsideState', 'outsideEmployeeName', 'outsideJobName'),
+  ...pick(employee, 'addServiceProvider', 'addCustomer'),
+})

@@ -1,0 +1,73 @@
+import type { OrganisationRecord } from '@contract/organisation'
+import { collection } from '../../database'
+import { command } from '../../reach'
+import { membersOf } from './employee'
+
+/** The businesses that an organisation can open. */
+export const business = { shop: 1, supply: 2, purchase: 3, stock: 4, quick: 7 } as const
+
+export interface Organisation extends OrganisationRecord {
+  openBusinesses: number[]
+  /** Handles the applications for collecting codes. */
+  bank: boolean
+  /** Menu entries that only its managers see, by their ids. */
+  hiddenMenus: string[]
+  /** The branch of trade, and its name with that of the trade. */
+  professionId: string
+  professionName: string
+  orgDesc: string
+  professionDesc: string
+  /** How many people work there, as words. */
+  personnelValue: string
+  /** The region as one text, and the address within it. */
+  mergerName: string
+  orgAddress: string
+  /** The city. */
+  cityAreaId: string
+  /** The market there; one that nobody knows has only a name. */
+  marketId: string
+  marketName: string
+}
+
+const blank = {
+  professionId: '',
+  professionName: '',
+  orgDesc: '',
+  professionDesc: '',
+  personnelValue: '',
+  mergerName: '',
+  orgAddress: '',
+  cityAreaId: '',
+  marketId: '',
+  marketName: '',
+}
+
+export const organisations = collection<Organisation>('organisation', 'orgCode', blank)
+
+export const isOpen = (organisation: Readonly<Organisation>, type: number) =>
+  organisation.openBusinesses.includes(type)
+
+export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisation, 'orgCode' | 'orgName'>) =>
+  organisations.add({
+    ...blank,
+    orgShortName: fields.orgName,
+    orgLogo: '',
+    orgTypeId: '100',
+    shopCode: '',
+    openBusinesses: [],
+    bank: false,
+    hiddenMenus: [],
+    showActivity: 0,
+    activityImgUrl: '',
+    activityImgHeight: '',
+    activityLinkUrl: '',
+    showQuickPlan: 0,
+    quickPopularizePlan: 0,
+    ...fields,
+  })
+
+/** Changes an organisation; the phones of all who work there learn of it. */
+export function changeOrganisation(orgCode: string, fields: Partial<Organisation>) {
+  organisations.change(orgCode, fields)
+  for (const { userAccountNo } of membersOf(orgCode)) command(userAccountNo, 'refreshUserData', null)
+}

@@ -1,0 +1,130 @@
+import type { PermissionNode, ServiceScope } from '@contract/rights'
+import { allOf } from '@rules/lists'
+import { wholeShop } from '@rules/permission-tree'
+import { refuse } from '../../refuse'
+import { changeEmployee, type Employee } from './employee'
+import { business } from './organisation'
+
+interface Right {
+  permissionId: number
+  permissionName: string
+  /** The page that it opens in the workbench of the business. */
+  page?: string
+  /** 2 for a right that holds for a part of the shop only, if its scope says so. */
+  permissionType?: 1 | 2
+  children?: Right[]
+}
+
+const right = (permissionId: number, permissionName: string, page: string): Right => ({
+  ...{ permissionId, permissionName, page },
+})
+const group = (permissionId: number, permissionName: string, ...children: Right[]): Right => ({
+  ...{ permissionId, permissionName, children },
+})
+
+const shop = '/pages/mgr/shop'
+const quick = '/pages/mgr/quick-trade'
+const purchase = '/pages/mgr/purchase'
+
+/** The rights that an employee can have in each business. The numbers are kept with the employees. */
+const rightsIn: Record<number, Right[]> = {
+  [business.shop]: [
+    group(
+      101,
+      '商品',
+      right(102, '商品管理', `${shop}/goods/shop-goods-list`),
+      right(103, '店铺分类', `${shop}/shop-manage/shop-sort/shop-sort-one`),
+      right(104, '店铺推荐', `${shop}/shop-manage/shop-recommend/shop-recommend`),
+      right(105, '店铺活动', `${shop}/shop-manage/shop-navi/activity/shop-activity`),
+    ),
+    group(
+      111,
+      '订单',
+      right(112, '店铺订单', `${shop}/order/shop-order-list`),
+      right(113, '退款/售后', `${shop}/order/after-sales/shop-order-after-sales-list`),
+      right(114, '商家制单', `${shop}/shop-make-cart/shop-make-cart`),
+    ),
+    group(121, '客服', { permissionId: 122, permissionName: '商品客服', permissionType: 2 }),
+  ],
+  [business.purchase]: [
+    group(
+      301,
+      '采购',
+      right(302, '采购订单', `${purchase}/quick-purchase/quick-order-org-purchase-list`),
+      right(303, '采购售后', `${purchase}/quick-purchase/after-sales/quick-order-after-sales-org-apply-list`),
+      right(304, '找货源', `${purchase}/search_supply_goods`),
+      right(305, '采购单', '/pages/open/supply/purchases_cart'),
+    ),
+  ],
+  [business.quick]: [
+    group(
+      701,
+      '交易',
+      right(702, '交易订单', `${quick}/order/quick-order-list`),
+      right(703, '交易售后', `${quick}/order/after-sales/quick-order-after-sales-list`),
+      right(704, '销售开单', `${quick}/sell/quick-goods-sell`),
+      right(705, '商品管理', `${quick}/manage/goods/quick-goods-list`),
+    ),
+  ],
+}
+
+const idsIn = (type: number) => allOf(rightsIn[type] ?? []).map(({ permissionId }) => String(permissionId))
+
+/** The rights in a business with those that an employee has; the first piece of each path is the root. */
+export function permissionTree(
+  { permissionIdList, permissionScopes }: Readonly<Employee>,
+  type: number,
+): PermissionNode[] {
+  const nodesOf = (rights: Right[], path: string): PermissionNode[] =>
+    rights.map(({ permissionId, permissionName, permissionType = 1, children = [] }) => {
+      const nlevelMark = `${path}${permissionId}/`
+      return {
+        ...{ permissionId, permissionName, permissionType, nlevelMark },
+        checked: permissionIdList.includes(String(permissionId)),
+        disabled: false,
+        set: permissionType === 2,
+        children: nodesOf(children, nlevelMark),
+        ...(permissionType === 2 && { expDataJson: permissionScopes[permissionId] ?? wholeShop }),
+      }
+    })
+  return nodesOf(rightsIn[type] ?? [], '/0/')
+}
+
+const isScope = (value: unknown): value is ServiceScope => {
+  const { scope, state, categoryIds } = (value || {}) as Partial<ServiceScope>
+  return (
+    [1, 2].includes(scope!) && [0, 1].includes(state!) && /^(\d+(,\d+)*)?$/.test(String(categoryIds ?? '-'))
+  )
+}
+
+/** Gives an employee exactly these rights in a business; those in others stay. */
+export function grant(
+  { orgEmployeeNo, permissionIdList, permissionScopes }: Readonly<Employee>,
+  type: number,
+  granted: { permissionId: number; expData?: unknown }[],
+) {
+  const ids = idsIn(type)
+  const chosen = granted.map(({ permissionId }) => String(permissionId))
+  if (!chosen.every((id) => ids.includes(id))) throw refuse('权限不存在')
+  const scopes = granted.flatMap(({ permissionId, expData }) =>
+    isScope(expData) ? [[String(permissionId), expData] as const] : [],
+  )
+  changeEmployee(orgEmployeeNo, {
+    permissionIdList: [...permissionIdList.filter((id) => !ids.includes(id)), ...chosen],
+    permissionScopes: {
+      ...Object.fromEntries(Object.entries(permissionScopes).filter(([id]) => !ids.includes(id))),
+      ...Object.fromEntries(scopes),
+    },
+  })
+}
+
+/** Whether an employee without a say over a business may do something in it. */
+export const hasRightIn = ({ permissionIdList }: Readonly<Employee>, type: number) =>
+  idsIn(type).some((id) => permissionIdList.includes(id))
+
+/** Whether an employee has the right to a page of a business. */
+export const mayOpen = ({ permissionIdList }: Readonly<Employee>, type: number, route: string) =>
+  allOf(rightsIn[type] ?? []).some(
+    ({ page, permissionId }) =>
+      page === route.split('?')[0] && permissionIdList.includes(String(permissionId)),
+  )

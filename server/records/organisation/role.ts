@@ -1,0 +1,112 @@
+import { employees, isManager, type Employee } from './employee'
+import { mayIn } from './employee-business'
+import { business } from './organisation'
+import { belongsTo, runsTeam, teamIdOf } from './team'
+
+/** What a call may name; nothing of it has been checked. */
+interface Asked {
+  orgEmployeeNo?: string
+  orgTeamId?: string
+  orgTeamEmployeeId?: string
+  orgBizType?: number | string
+}
+type Role = (employee: Readonly<Employee>, asked: Asked) => boolean
+
+const teamIn = ({ orgTeamId, orgTeamEmployeeId }: Asked) => orgTeamId ?? teamIdOf(orgTeamEmployeeId ?? '')
+
+const anyEmployee: Role = () => true
+const mainManager: Role = (employee) => employee.mainManager === 1
+/** The main manager's own data are nobody else's business. */
+const managerOfMember: Role = (employee, { orgEmployeeNo = '' }) =>
+  mainManager(employee, {}) || (isManager(employee) && employees.get(orgEmployeeNo)?.mainManager !== 1)
+const managerOrSelf: Role = (employee, { orgEmployeeNo }) =>
+  isManager(employee) || employee.orgEmployeeNo === orgEmployeeNo
+const teamManager: Role = (employee, asked) => runsTeam(employee, teamIn(asked))
+const teamMember: Role = (employee, asked) => belongsTo(employee, teamIn(asked))
+/** Who runs a business, and those to whom they have given one of these rights in it. */
+const managerOf =
+  (type: number, ...permissionIds: number[]): Role =>
+  (employee) =>
+    mayIn(employee, type, ...permissionIds)
+const businessManager: Role = (employee, asked) => managerOf(Number(asked.orgBizType))(employee, asked)
+
+/** Who may make the calls that begin so; the first line that fits counts. */
+type Rights = [start: string, role: Role][]
+
+/** Calls that are made for an organisation only. */
+const forOrganisations: Rights = [
+  ['mgr/org/permission/setOrgSubManager', mainManager],
+  ['mgr/org/permission/cancleOrgSubManager', mainManager],
+  ['mgr/org/org-employee/updateEmployeeState', mainManager],
+  ['mgr/org/org-employee/updateEmployeeInfo', managerOfMember],
+  ['mgr/org/org-employee/getEmployeeAuthInfo', managerOfMember],
+  ['mgr/org/org-team-employee/', teamManager],
+  ['mgr/org/org-team/setManager', teamManager],
+  ['mgr/org/org-team/cancelManager', teamManager],
+  ['mgr/org/org-biz-employee/', businessManager],
+  ['mgr/shop/goods/', managerOf(business.shop, 102)],
+  ['shop/mgr/shop/goods/', managerOf(business.shop, 102)],
+  ['shop/mgr/', managerOf(business.shop)],
+  ['mgr/shop/shop-order/', managerOf(business.shop, 112)],
+  ['mgr/shop/after-sales-shop/', managerOf(business.shop, 113)],
+  ['mgr/shop/', managerOf(business.shop)],
+  // Who answers requests reads the orders, and who has the orders reads the requests.
+  ['mgr/quick-trade/order/getQuickOrder', managerOf(business.quick, 702, 703)],
+  ['mgr/quick-trade/order/', managerOf(business.quick, 702)],
+  ['mgr/quick-trade/after-sales/getAfterSalesQuick', managerOf(business.quick, 702, 703)],
+  ['mgr/quick-trade/after-sales/', managerOf(business.quick, 703)],
+  ['quickTrade/quickOrder/pageSellerQuickOrder', managerOf(business.quick, 702)],
+  ['mgr/quickTrade/quick-trade-apply/', isManager],
+  ['mgr/quickTrade/sell/', managerOf(business.quick, 704)],
+  ['mgr/quickTrade/quickCart/', managerOf(business.quick, 704)],
+  ['mgr/quickTrade/preselection/', managerOf(business.quick, 704)],
+  ['mgr/quickTrade/quickGoods/', managerOf(business.quick, 705)],
+  ['mgr/quickTrade/', managerOf(business.quick)],
+  ['mgr/org/org-biz-pay-set/', managerOf(business.quick)],
+  ['mgr/purchase/quick-trade/after-sales/', managerOf(business.purchase, 302, 303)],
+  ['mgr/purchase/quick-trade/order/get', managerOf(business.purchase, 302, 303)],
+  ['mgr/purchase/quick-trade/', managerOf(business.purchase, 302)],
+  ['mgr/purchase/', managerOf(business.purchase)],
+  ['mgr/supply/', managerOf(business.supply)],
+  // Where a buyer pays to, and where staff send what they have ordered for a customer.
+  ['mgr/public/info/', managerOf(business.quick)],
+  ['mgr/org/address/org-relation-address/', managerOf(business.shop)],
+  ['mgr/', isManager],
+  ['org/mgr/', isManager],
+  ['employee-apply/inviteNewEmployee', isManager],
+  ['emp/info/getBaseOrgEmployee', managerOrSelf],
+  ['emp/team/listMyTeams', anyEmployee],
+  ['emp/team/', teamMember],
+  ['emp/', anyEmployee],
+  ['friends/queryEmpContacts', anyEmployee],
+]
+
+/** Calls that people also make for themselves, who need no right to them. */
+const forBoth: Rights = [
+  ['quickTrade/quickOrder/getQuickOrderLink', anyEmployee],
+  ['quickTrade/quickOrder/', managerOf(business.purchase, 302)],
+  ['quickTrade/quickGoods/', managerOf(business.purchase, 302)],
+  ['quickTrade/quickCart/', managerOf(business.purchase, 302)],
+  ['quickTrade/preselection/createQuickOrderOfBuyer', managerOf(business.purchase, 302)],
+  ['quickTrade/preselection/', anyEmployee],
+  // Only managers speak for the organisation there; who does not is told so.
+  ['bank/open-account-apply/', anyEmployee],
+  ['chat/chat-config/', anyEmployee],
+  ['complaint/saveComplaint', anyEmployee],
+  ['contacts-group/', anyEmployee],
+  ['customer-service/', anyEmployee],
+  ['friends-apply/', anyEmployee],
+  ['friends/addOrgServiceEmpApply', anyEmployee],
+  ['shop/search/getShopOrderLink', anyEmployee],
+  ['supply/getMySupplyByOrg', anyEmployee],
+  ['user-info/', anyEmployee],
+]
+
+const roleFor = (rights: Rights, path: string) => rights.find(([start]) => path.startsWith(start))?.[1]
+
+/** Whether somebody may make a call: a person for themselves, or an employee for the organisation, who needs a line here. */
+export function mayCall(employee: Readonly<Employee> | undefined, path: string, asked: Asked) {
+  const role = roleFor(forOrganisations, path)
+  if (!employee) return !role
+  return (role ?? roleFor(forBoth, path))?.(employee, asked) ?? false
+}

@@ -1,0 +1,24 @@
+import type { BusinessCount } from '@contract/action'
+import { countPending } from '../applying/employee-apply'
+import { isManager, type Employee } from '../organisation/employee'
+import { countCart } from '../trade/cart'
+import { countDeals, seesPurchases, seesSales } from '../trade/quick-order'
+import { countNewCustomers, countNewProviders } from './customer-apply'
+
+// The numbers behind the badges, counted whenever somebody asks.
+
+export const userCounts = (userAccountNo: string): BusinessCount[] => [
+  { type: 'userShoppingcartNum', num: countCart(userAccountNo) },
+  { type: 'userQuickOrderDeal', num: countDeals({ buyer: userAccountNo }) },
+]
+
+export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
+  { type: 'orgEmployeeJoinApply', num: isManager(employee) ? countPending(employee.orgCode) : 0 },
+  { type: 'orgQuickOrderDeal', num: seesSales(employee) ? countDeals({ orgCode: employee.orgCode }) : 0 },
+  {
+    type: 'orgPurchaseQuickOrderDeal',
+    num: seesPurchases(employee) ? countDeals({ buyer: employee.orgCode }) : 0,
+  },
+  { type: 'myCustomerNumTip', num: countNewCustomers(employee.orgEmployeeNo) },
+  { type: 'myServiceProviderNumTip', num: countNewProviders(employee.orgEmployeeNo) },
+]

@@ -1,0 +1,150 @@
+import type { IdentityType } from '@contract/account'
+import type { CustomerInvitation, ReceivedCustomerApply } from '@contract/customers'
+import { now, timeText } from '../../clock'
+import { collection } from '../../database'
+import { newNo } from '../../random'
+import { command } from '../../reach'
+import { refuse } from '../../refuse'
+import { serve, serviceBetween } from '../contacts/customer'
+import { identityOf, ownerOf, type Identity } from '../identity/identity'
+import { profileOf } from '../identity/profile'
+import { mayAdd } from './relation'
+
+/** A wish that an organisation serves a customer. Either side may have it; the other one decides. */
+interface CustomerApply {
+  orgCustomerApplyId: string
+  /** The employee through whom the organisation would serve. */
+  providerCode: string
+  customerType: IdentityType
+  customerCode: string
+  /** The identity that decides. */
+  receiver: string
+  state: 0 | 1 | -1
+  time: number
+}
+
+const lifetime = 7 * 24 * 3600
+
+const applies = collection<CustomerApply>('customerApply', 'orgCustomerApplyId')
+
+const isExpired = ({ state, time }: CustomerApply) => state === 0 && time + lifetime < now()
+const isInvitation = ({ receiver, customerCode }: CustomerApply) => receiver === customerCode
+
+const countPending = (receiver: string, invitations: boolean) =>
+  applies
+    .filter({ receiver, state: 0 })
+    .filter((apply) => isInvitation(apply) === invitations && !isExpired(apply)).length
+
+/** Who waits to become a customer through an employee, and which organisations offer themselves to an identity. */
+export const countNewCustomers = (orgEmployeeNo: string) => countPending(orgEmployeeNo, false)
+export const countNewProviders = (identyCode: string) => countPending(identyCode, true)
+
+/** Tells an identity how many wait for its decision. */
+function tell(receiver: Identity) {
+  const { identyType, identyCode, orgCode } = receiver
+  const serviceProviderTips = countNewProviders(identyCode)
+  command(ownerOf(receiver), 'refreshContacts', {
+    types: ['REFRESH_IDENTY_SERVICE_PROVIDER_MESSAGE'],
+    ...{ identyType, orgCode, serviceProviderTips },
+  })
+  if (identyType === 2)
+    command(ownerOf(receiver), 'updateOrgBusinessCount', {
+      orgCode,
+      orgBusinessCountList: [
+        { type: 'myCustomerNumTip', num: countNewCustomers(identyCode) },
+        { type: 'myServiceProviderNumTip', num: serviceProviderTips },
+      ],
+    })
+}
+
+function add(provider: Identity, customer: Identity, receiver: Identity) {
+  if (provider.identyType !== 2 || provider.orgCode === customer.orgCode)
+    throw refuse('同一组织不能添加为服务商')
+  if (serviceBetween(provider, customer)) throw refuse('已添加，无需重复申请')
+  const sides = { providerCode: provider.identyCode, customerCode: customer.identyCode }
+  // A newer wish takes the place of one that nobody has answered.
+  for (const old of applies.filter({ ...sides, receiver: receiver.identyCode, state: 0 }))
+    applies.remove(old.orgCustomerApplyId)
+  applies.add({
+    orgCustomerApplyId: newNo(),
+    ...sides,
+    customerType: customer.identyType,
+    receiver: receiver.identyCode,
+    state: 0,
+    time: now(),
+  })
+  tell(receiver)
+}
+
+/** An unanswered invitation by anybody of an organisation. */
+export const pendingInvitation = (provider: Identity, { identyCode }: Identity) =>
+  applies
+    .filter({ receiver: identyCode, customerCode: identyCode, state: 0 })
+    .find((apply) => profileOf(2, apply.providerCode).orgCode === provider.orgCode && !isExpired(apply))
+
+/** An employee offers somebody the services of the organisation. */
+export function inviteCustomer(provider: Identity, customer: Identity) {
+  if (!serviceBetween(provider, customer) && !mayAdd(provider, customer).customer)
+    throw refuse('您没有添加客户的权限')
+  add(provider, customer, customer)
+}
+
+/** Refuses who may not choose another service provider. */
+export function checkMayBeServed(customer: Identity, provider: Identity) {
+  if (!serviceBetween(provider, customer) && !mayAdd(customer, provider).serviceProvider)
+    throw refuse('您没有添加服务商的权限')
+}
+
+/** Asks an employee for the services of the organisation. */
+export function askForService(customer: Identity, provider: Identity) {
+  checkMayBeServed(customer, provider)
+  add(provider, customer, provider)
+}
+
+/** Agrees to a wish that an identity has received, or refuses it. */
+export function decide({ identyCode }: Identity, orgCustomerApplyId: string, state: 1 | -1) {
+  const apply = applies.get(orgCustomerApplyId)
+  if (apply?.receiver !== identyCode) throw refuse('该申请不存在')
+  if (apply.state === state) return
+  if (apply.state !== 0) throw refuse('该申请已处理')
+  if (isExpired(apply)) throw refuse('该申请已失效')
+  applies.change(orgCustomerApplyId, { state })
+  if (state === 1)
+    serve(identityOf(2, apply.providerCode), identityOf(apply.customerType, apply.customerCode))
+  tell(identityOf(apply.receiver === apply.providerCode ? 2 : apply.customerType, identyCode))
+}
+
+const shown = (apply: CustomerApply) => ({
+  orgCustomerApplyId: apply.orgCustomerApplyId,
+  createTime: timeText(apply.time),
+  state: apply.state,
+  isExpiry: isExpired(apply) ? (1 as const) : (0 as const),
+})
+
+/** Newest first, as are the invitations. */
+export const receivedCustomerApplies = ({ identyCode }: Identity): ReceivedCustomerApply[] =>
+  applies.newest({ receiver: identyCode, providerCode: identyCode }, 200).map((apply) => {
+    const { name, logo, orgName } = profileOf(apply.customerType, apply.customerCode)
+    return {
+      ...shown(apply),
+      customerType: apply.customerType,
+      customerPersonCode: apply.customerCode,
+      customerPersonName: name,
+      customerPersonLogo: logo,
+      customerName: orgName,
+    }
+  })
+
+export const receivedInvitations = ({ identyCode }: Identity): CustomerInvitation[] =>
+  applies.newest({ receiver: identyCode, customerCode: identyCode }, 200).map((apply) => {
+    const { name, logo, orgName, outsideState, outsideName } = profileOf(2, apply.providerCode)
+    return {
+      ...shown(apply),
+      orgName,
+      inviteOrgEmployeeNo: apply.providerCode,
+      inviteOrgEmployeeName: name,
+      inviteOrgEmployeeLogo: logo,
+      inviteOrgEmployeeOutsideState: outsideState,
+      inviteOrgEmployeeOutsideEmployeeName: outsideName,
+    }
+  })

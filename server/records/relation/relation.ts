@@ -1,0 +1,170 @@
+import type { ContactRelation } from '@contract/contacts'
+import type { BizRelation, RelationSide } from '@contract/im'
+import { frontDesk } from '@rules/businesses'
+import { customerPage, providerPage } from '@rules/pages'
+import { hasChat } from '../../im/conversations'
+import { hasSignedIn } from '../../im/events'
+import { customerServiceNo } from '../account/account'
+import { appliesAt } from '../applying/code-apply'
+import { serviceBetween, type Service } from '../contacts/customer'
+import { friendshipOf } from '../contacts/friend'
+import { noteNameOf } from '../contacts/note-name'
+import { refuses } from '../contacts/refusal'
+import { isActive, ownerOf, type Identity } from '../identity/identity'
+import { nameFor, profileOf } from '../identity/profile'
+import { employees, isManager } from '../organisation/employee'
+import { mayIn, worksIn } from '../organisation/employee-business'
+import { business, isOpen, organisations } from '../organisation/organisation'
+import { hasOrdered } from '../trade/quick-order'
+import { isQuickContact } from '../trade/quick-setting'
+import { hasBought } from '../trade/shop-order'
+
+const isPlatform = ({ identyCode }: Identity) => identyCode === customerServiceNo
+
+/** Whom everybody may ask about an organisation: its front desk, who sells for it, and who runs it. */
+function isContact({ identyCode }: Identity) {
+  const employee = employees.get(identyCode)
+  if (!employee) return false
+  const atDesk = [frontDesk, business.shop].some((type) => worksIn(employee, type))
+  return employee.mainManager === 1 || atDesk || isQuickContact(employee)
+}
+
+const imUserIdOf = ({ identyType, identyCode }: Identity) => profileOf(identyType, identyCode).imUserId
+
+/** Whether one of them has ordered from the other one's organisation. */
+const haveTraded = (mine: Identity, target: Identity) =>
+  hasOrdered(mine, target.orgCode) || hasOrdered(target, mine.orgCode)
+
+/** Whether two who don't know each other may write. Who was asked may answer, and who has sold something may ask. */
+const mayTalk = (mine: Identity, target: Identity) =>
+  [mine, target].some(isPlatform) ||
+  appliesAt(mine, target) ||
+  appliesAt(target, mine) ||
+  haveTraded(mine, target) ||
+  isContact(target) ||
+  (isContact(mine) &&
+    (hasChat(imUserIdOf(mine), imUserIdOf(target)) || hasBought(target.identyCode, mine.orgCode)))
+
+/** What `target` is to `mine`. Each kind of relation has its line here; whoever has one may chat. */
+function kindsOf(mine: Identity, target: Identity) {
+  const provider = serviceBetween(target, mine)
+  const kinds = {
+    friendRelation: friendshipOf(mine, target) !== undefined,
+    teamRelation: mine.orgCode !== '' && mine.orgCode === target.orgCode,
+    customer: serviceBetween(mine, target) !== undefined,
+    customerManager: provider?.manager === target.identyCode,
+    customerService: provider?.waiters.includes(target.identyCode) ?? false,
+    serviceProvider: provider !== undefined,
+  }
+  const known = Object.values(kinds).includes(true)
+  return { ...kinds, tempChat: !known && mayTalk(mine, target) }
+}
+
+/** What a party may do in quick trade. */
+function quickTrade({ identyCode, orgCode }: Identity) {
+  const employee = employees.get(identyCode)
+  if (!employee) return { quickShowBuy: true, quickShowSell: false }
+  const organisation = organisations.get(orgCode)
+  return {
+    quickShowBuy: mayIn(employee, business.purchase, 302),
+    quickShowSell:
+      mayIn(employee, business.quick, 704) && !!organisation && isOpen(organisation, business.quick),
+  }
+}
+
+/** What the other one's organisation calls a person whom it serves. */
+const customerNoteOf = (person: Identity, other: Identity) =>
+  person.identyType === 1 ? (serviceBetween(other, person)?.customerNoteName ?? '') : ''
+
+/** One side as the other one sees it. */
+function sideOf(side: Identity, other: Identity): RelationSide {
+  const profile = profileOf(side.identyType, side.identyCode)
+  const nickName = nameFor(other, profile)
+  const noteName = noteNameOf(other, side)
+  const customerNoteName = customerNoteOf(side, other)
+  return {
+    identityType: side.identyType,
+    identityCode: side.identyCode,
+    imUserId: profile.imUserId,
+    orgCode: side.orgCode,
+    nickName,
+    noteName,
+    customerNoteName,
+    showName: noteName || customerNoteName || nickName,
+    refuseChatState: refuses(side, other) ? 1 : 0,
+    ...quickTrade(side),
+    loginApp: hasSignedIn(profileOf(1, ownerOf(side)).imUserId),
+  }
+}
+
+export function relationOf(mine: Identity, target: Identity): BizRelation {
+  const kinds = kindsOf(mine, target)
+  return {
+    ...kinds,
+    ...chatBetween(mine, target),
+    myIdentityInfo: sideOf(mine, target),
+    targetIdentityInfo: sideOf(target, mine),
+  }
+}
+
+/** Whether two identities may exchange messages, and whether one of them does not want to. */
+export const chatBetween = (mine: Identity, target: Identity) => ({
+  canChat:
+    mine.identyCode !== target.identyCode &&
+    [mine, target].every(isActive) &&
+    Object.values(kindsOf(mine, target)).includes(true),
+  hasRefuseChat: refuses(mine, target) || refuses(target, mine),
+})
+
+/** What an identity may ask another one to become: its service provider, its organisation's customer. */
+export function mayAdd(mine: Identity, target: Identity) {
+  const employee = employees.get(mine.identyCode)
+  const others = mine.identyCode !== target.identyCode && !kindsOf(mine, target).teamRelation
+  return {
+    serviceProvider:
+      others && target.orgCode !== '' && employee?.addServiceProvider !== 0 && !serviceBetween(target, mine),
+    customer: others && employee?.addCustomer === 1 && !serviceBetween(mine, target),
+  }
+}
+
+/** The page on which an identity manages a customer. */
+function managePage(
+  { identyCode, orgCode }: Identity,
+  { serviceId: orgCustomerId, customerType, manager, waiters }: Service,
+) {
+  const managed = isManager(employees.get(identyCode)!)
+  if (!managed && manager !== identyCode && !waiters.includes(identyCode)) return ''
+  return customerPage({ orgCustomerId, customerType }, orgCode, managed)
+}
+
+/** The page on which an identity manages a service provider. */
+function providerManagePage({ identyCode, orgCode }: Identity, { serviceId, buyers }: Service) {
+  const managed = orgCode !== '' && isManager(employees.get(identyCode)!)
+  return orgCode && !managed && !buyers.includes(identyCode) ? '' : providerPage(serviceId, orgCode, managed)
+}
+
+/** What another identity is to an own one, and what a person may do with it. */
+export function contactRelation(mine: Identity, target: Identity): ContactRelation {
+  const relation = relationOf(mine, target)
+  const self = mine.identyCode === target.identyCode
+  const may = mayAdd(mine, target)
+  const [customer, provider] = [serviceBetween(mine, target), serviceBetween(target, mine)]
+  const customerManageUrl = customer ? managePage(mine, customer) : ''
+  const serviceManageUrl = provider ? providerManagePage(mine, provider) : ''
+  return {
+    ...relation,
+    self,
+    isSelf: self,
+    friendsId: friendshipOf(mine, target)?.friendsId ?? '',
+    isAdd: relation.friendRelation,
+    isCustomer: relation.serviceProvider,
+    showChat: relation.canChat,
+    showAddFriends: !self && !relation.friendRelation,
+    showAddServiceProvider: may.serviceProvider,
+    showAddCustomer: may.customer,
+    showCustomerManage: customerManageUrl !== '',
+    showServiceManage: serviceManageUrl !== '',
+    customerManageUrl,
+    serviceManageUrl,
+  }
+}

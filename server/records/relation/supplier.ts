@@ -1,0 +1,71 @@
+import type { Buyer, ProviderShop, SuppliedSorts, Supplier, SupplierInfo } from '@contract/providers'
+import { refuse } from '../../refuse'
+import { aboveCategory, categories } from '../common/category'
+import { services, type Service } from '../contacts/customer'
+import { groupsOf } from '../contacts/group'
+import { waitersOf } from '../contacts/relation-staff'
+import { identityOf, type Identity } from '../identity/identity'
+import { userInfoOf } from '../identity/user-info'
+import { employees } from '../organisation/employee'
+import { orgCategories } from '../organisation/org-category'
+import { organisations } from '../organisation/organisation'
+import { teamsOfEmployee } from '../organisation/team'
+import { suppliedGoods } from '../trade/supply'
+import { orgProfile, providerRow } from './relation-books'
+
+/** Those of the customer who deal with the supplier deal with all of its contacts. */
+const buyersFrom = ({ buyers }: Readonly<Service>): Buyer[] =>
+  buyers.map((orgEmployeeNo) => {
+    const { employeeName, employeeLogo, jobName } = employees.get(orgEmployeeNo)!
+    const department = teamsOfEmployee(orgEmployeeNo).map(({ teamName }) => teamName)
+    return { orgEmployeeNo, employeeName, employeeLogo, job: jobName, department: department.join('、') }
+  })
+
+function supplierRow(service: Readonly<Service>): Supplier {
+  const goods = suppliedGoods(service)
+  return {
+    ...providerRow(service, service.customerCode),
+    contactsId: service.serviceId,
+    buyerList: buyersFrom(service),
+    supplyTotal: goods.length,
+    supplySorts: [...new Set(goods.map(({ threeCategoryId }) => aboveCategory(threeCategoryId)))],
+  }
+}
+
+/** All who supply an organisation, with what its managers sort them by. */
+export function supplierBook(orgCode: string) {
+  const supplierList = services.filter({ customerCode: orgCode }).map(supplierRow)
+  const countIn = (id: number) => supplierList.filter(({ supplySorts }) => supplySorts.includes(id)).length
+  const sortShowList: SuppliedSorts[] = categories
+    .map(({ categoryName: letter, children }) => ({
+      letter,
+      sortList: children
+        .map(({ categoryId: id, categoryName: name }) => ({ id, name, number: countIn(id) }))
+        .filter(({ number }) => number > 0),
+    }))
+    .filter(({ sortList }) => sortList.length > 0)
+  return { supplierList, group: groupsOf(orgCode, 5), sortShowList }
+}
+
+/** A service provider as its customer's supplier. */
+export function supplierInfo(mine: Identity, service: Readonly<Service>): SupplierInfo {
+  const orgInfo = orgProfile(service.orgCode)
+  const buyerList = buyersFrom(service)
+  return {
+    orgInfo: { ...orgInfo, fullAreaName: orgInfo.mergerName },
+    supplierContacts: waitersOf(mine, service).map((contact) => ({ ...contact, buyerList })),
+    supplyList: suppliedGoods(service),
+  }
+}
+
+export function supplierPerson(service: Readonly<Service>, orgEmployeeNo: string) {
+  if (![service.manager, ...service.waiters].includes(orgEmployeeNo)) throw refuse('该联系人不存在')
+  return { employeeInfo: userInfoOf(identityOf(2, orgEmployeeNo)), buyerList: buyersFrom(service) }
+}
+
+export function shopOf(code: string): ProviderShop {
+  const { orgCode, orgShortName, orgLogo, shopCode } = organisations.get(code)!
+  if (!shopCode) throw refuse('该服务商还没有开通店铺')
+  const sells = orgCategories.filter({ orgCode }).map(({ categoryName }) => categoryName)
+  return { orgCode, shopCode, shopName: orgShortName, shopLogo: orgLogo, categoryName: sells.join('、') }
+}

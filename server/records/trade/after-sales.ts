@@ -1,0 +1,143 @@
+import { sumOf } from '@rules/money'
+import { has } from '@rules/pick'
+import { now, timeText } from '../../clock'
+import { collection, eachAlone, schema } from '../../database'
+import { newNo } from '../../random'
+import { refuse } from '../../refuse'
+import { checkedText, requiredText } from '../../texts'
+import { noteStep } from './order-log'
+import { giveBack } from './payment'
+import { dispute, endDispute, quickOrderOf, quickOrders } from './quick-order'
+import { claim, dropClaim, meetClaim, orderOf, shopOrders, type Claim } from './shop-order'
+
+/** A buyer wants money back, or an order cancelled, and the seller has a say in it. */
+export interface AfterSales {
+  afterSalesCode: string
+  trade: keyof typeof trades
+  orderCode: string
+  /** The person, or the organisation. */
+  buyer: string
+  orgCode: string
+  /** In the mall 1 is for a whole order, 2 for one line; in quick trade 1 to cancel, 2 for the money. */
+  type: 1 | 2
+  applyReason: number
+  applyDesc: string
+  refundTotalMoney: number
+  createTime: string
+  refuseReason: string
+  state: 0 | 5 | -1 | -2
+  /** The refund that came of it. */
+  refundNo: string
+  /** When the seller has agreed by saying nothing. */
+  dueAt: number | null
+  /** What of a mall order it is about. */
+  goodsSkuCode: string
+  asked?: Claim
+}
+
+export const afterSales = collection<AfterSales>('afterSales', 'afterSalesCode')
+schema(`CREATE INDEX IF NOT EXISTS afterSalesDue ON afterSales (body ->> 'dueAt')
+  WHERE body ->> 'dueAt' IS NOT NULL`)
+
+const threeDays = 3 * 24 * 60 * 60
+
+export const reasons = ['不想要了', '商品信息描述不符', '质量问题', '少件/漏发', '与商家协商一致']
+
+export const requestStates = {
+  ...{ 0: '待商家同意', 5: '已完成' },
+  ...{ [-1]: '商家已拒绝', [-2]: '已取消' },
+} as Record<AfterSales['state'], string>
+
+const outcomes = { 5: '卖家同意售后申请', [-1]: '卖家拒绝售后申请', [-2]: '买家取消售后' } as const
+
+/** How an order of each trade goes on. Gives the payment from which money goes back, if the platform has it. */
+const trades = {
+  shop({ orderCode, asked }: Readonly<AfterSales>, agreed: boolean) {
+    const order = shopOrders.get(orderCode)!
+    ;(agreed ? meetClaim : dropClaim)(order, asked!)
+    return order.payOrderRecord!.payOrderSerialCode
+  },
+  quick({ orderCode, type }: Readonly<AfterSales>, agreed: boolean, outcome: string) {
+    const order = quickOrders.get(orderCode)!
+    endDispute(order, type, agreed, outcome)
+    return order.payOrderRecord?.payType === 1 ? order.payOrderRecord.payOrderSerialCode : ''
+  },
+}
+
+type Asked = Pick<AfterSales, 'trade' | 'orderCode' | 'buyer' | 'orgCode' | 'type'> & Partial<AfterSales>
+
+const request = (asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMoney'>) =>
+  afterSales.add({
+    ...{ afterSalesCode: newNo(), createTime: timeText(), applyDesc: '', goodsSkuCode: '' },
+    ...{ state: 0, refuseReason: '', refundNo: '', dueAt: null },
+    ...asked,
+  })
+
+/** Asks for money back: for a whole order of the mall, or so much for one kind of goods in it. */
+export function applyForRefund(
+  userAccountNo: string,
+  ask: { shopOrderCode: string; applyReason: number; goodsSkuCode?: string; refundMoney?: number },
+) {
+  const { shopOrderCode: orderCode, applyReason, goodsSkuCode = '', refundMoney } = ask
+  if (!reasons[applyReason]) throw refuse('请选择退款原因')
+  const order = orderOf({ userAccountNo }, orderCode)
+  const asked = claim(order, goodsSkuCode, refundMoney)
+  request({
+    ...{ trade: 'shop', orderCode, buyer: userAccountNo, orgCode: order.orgCode, goodsSkuCode },
+    ...{ type: goodsSkuCode ? 2 : 1, asked, applyReason },
+    refundTotalMoney: sumOf(asked.ofPostage, ...Object.values(asked.ofGoods)),
+    dueAt: now() + threeDays,
+  })
+}
+
+/** Asks to cancel a quick order that was sent, or for its money. The seller has all the time they need. */
+export function applyForQuickOrder(
+  buyer: string,
+  ask: { quickOrderCode: string; afterSalesType: 1 | 2; applyReason: number; applyDesc: string },
+) {
+  const { quickOrderCode: orderCode, afterSalesType: type, applyReason } = ask
+  if (!reasons[applyReason]) throw refuse('请选择退款原因')
+  const applyDesc = checkedText(ask.applyDesc, '申请说明', 300)
+  const order = quickOrderOf({ buyer }, orderCode)
+  dispute(order, type)
+  const { afterSalesCode } = request({
+    ...{ trade: 'quick', orderCode, buyer, orgCode: order.orgCode, type, applyReason, applyDesc },
+    refundTotalMoney: type === 2 ? order.money : 0,
+  })
+  noteStep(afterSalesCode, '买家申请售后', [reasons[applyReason], applyDesc].filter(Boolean).join('，'))
+}
+
+/** A buyer in one of the trades, or a seller: rights in the one are none in the other. */
+type Party = Pick<AfterSales, 'trade'> & ({ buyer: string } | { orgCode: string })
+
+/** A request of this buyer, or to this seller, by its code or the newest about an order; refuses those of others. */
+export function requestOf(party: Party, afterSalesCode: string, orderCode = '') {
+  const found = afterSalesCode
+    ? afterSales.get(afterSalesCode)
+    : afterSales.newest({ ...party, orderCode }, 1)[0]
+  if (!found || !has(found, party)) throw refuse('售后单不存在')
+  return found
+}
+
+function close(party: Party, afterSalesCode: string, state: 5 | -1 | -2, refuseReason = '') {
+  const found = requestOf(party, afterSalesCode)
+  if (found.state !== 0) throw refuse('该售后单已处理')
+  const { orderCode, refundTotalMoney } = found
+  const paySerialCode = trades[found.trade](found, state === 5, outcomes[state])
+  const back = state === 5 && paySerialCode && refundTotalMoney > 0
+  const refundNo = back ? giveBack(paySerialCode, orderCode, refundTotalMoney).refundNo : ''
+  afterSales.change(afterSalesCode, { state, refuseReason, refundNo, dueAt: null })
+  noteStep(afterSalesCode, outcomes[state], refuseReason)
+}
+
+export const agree = (seller: Party, code: string) => close(seller, code, 5)
+export const decline = (seller: Party, code: string, reason: string) =>
+  close(seller, code, -1, requiredText(reason, '拒绝原因', 100))
+export const withdraw = (buyer: Party, code: string) => close(buyer, code, -2)
+
+/** Agrees to what the seller has left unanswered for too long. */
+export const agreeToOldRequests = () =>
+  eachAlone(
+    afterSales.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT 200", now()),
+    ({ trade, orgCode, afterSalesCode }) => agree({ trade, orgCode }, afterSalesCode),
+  )

@@ -1,0 +1,65 @@
+import { collection } from '../../database'
+import { newNo } from '../../random'
+import { refuse } from '../../refuse'
+import { skus } from './goods'
+
+/** So many pieces of one kind of goods, in a cart. */
+export interface CartLine {
+  cartLineId: string
+  /** Whose cart it is, and what for. */
+  cart: string
+  skuCode: string
+  cartNum: number
+  /** The price that staff have set for the buyer; 0 for the usual one. */
+  setPrice: number
+}
+
+const cartLines = collection<CartLine>('cartLine', 'cartLineId')
+
+/** What a person has put aside in the mall; and what they buy at once, without the cart. */
+export const mallCart = (userAccountNo: string) => `mall ${userAccountNo}`
+export const buyNowCart = (userAccountNo: string) => `now ${userAccountNo}`
+/** What an employee puts together for a buyer (`createType` 2), or to be shared (3). */
+export const offerCart = (orgEmployeeNo: string, createType: number, buyerCode: string) =>
+  `sell ${orgEmployeeNo} ${createType} ${buyerCode}`
+/** What somebody would like to have from an organisation, through one of its employees. */
+export const wishCart = (identyCode: string, orgCode: string, sellerEmpNo: string) =>
+  `buy ${identyCode} ${orgCode} ${sellerEmpNo}`
+
+export const countCart = (userAccountNo: string) => cartLines.count({ cart: mallCart(userAccountNo) })
+
+export const linesOf = (cart: string) => cartLines.filter({ cart })
+
+/** The lines of a cart with these ids; those that are gone, or belong to somebody else, are missing. */
+export const linesWith = (cart: string, ids: string[]) =>
+  [...new Set(ids)].flatMap((id) => cartLines.get(id) ?? []).filter((line) => line.cart === cart)
+
+/** Sets how many pieces of a kind a cart holds. */
+export function setLine(cart: string, skuCode: string, cartNum: number) {
+  const line = cartLines.find({ cart, skuCode })
+  return line
+    ? cartLines.change(line.cartLineId, { cartNum })
+    : cartLines.add({ cartLineId: newNo(), cart, skuCode, cartNum, setPrice: 0 })
+}
+
+/** Sets what a line costs this buyer. */
+export function priceLine(cart: string, cartLineId: string, setPrice: number) {
+  if (!linesWith(cart, [cartLineId]).length) throw refuse('商品已从购物单移除')
+  cartLines.change(cartLineId, { setPrice })
+}
+
+/** Puts goods into a cart, on top of those that are there or in their place. Refuses more than can be sold. */
+export function putInCart(cart: string, skuCode: string, cartNum: number, add: boolean) {
+  const before = cartLines.find({ cart, skuCode })?.cartNum ?? 0
+  const num = add ? before + cartNum : cartNum
+  const { saleNum = 0, minBuyNum = 1 } = skus.get(skuCode) ?? {}
+  if (!Number.isInteger(cartNum) || cartNum < 1 || num > 999_999) throw refuse('购买数量有误')
+  // What is short can be lowered step by step.
+  if (num > before && num > saleNum) throw refuse(`库存不足，最多可购买${saleNum}件`)
+  if (num < minBuyNum) throw refuse(`最低购买数为：${minBuyNum}`)
+  return setLine(cart, skuCode, num)
+}
+
+export function dropLines(lines: readonly CartLine[]) {
+  for (const { cartLineId } of lines) cartLines.remove(cartLineId)
+}

@@ -1,0 +1,160 @@
+import type { OrderCustomerService } from '@contract/mall'
+import type { AfterSalesQuick, QuickOrder } from '@contract/quick-trade'
+import { quickOrderPage } from '@rules/pages'
+import { pick } from '@rules/pick'
+import { refuse } from '../../refuse'
+import type { Account } from '../account/account'
+import type { Identity } from '../identity/identity'
+import { profileOf } from '../identity/profile'
+import { employees, findEmployee } from '../organisation/employee'
+import { receivingAccountOf } from '../organisation/org-bank'
+import { organisations } from '../organisation/organisation'
+import { reasons, requestStates, type AfterSales } from './after-sales'
+import { stepsOf } from './order-log'
+import { refunds } from './payment'
+import {
+  allowed,
+  quickOrderOf,
+  quickOrders,
+  seesPurchases,
+  seesSales,
+  type StoredQuickOrder,
+} from './quick-order'
+import { activeStaff, quickContactOf } from './quick-setting'
+
+const stateNames = {
+  ...{ 0: '待发货', 10: '已发货', 30: '售后中', 50: '已收货' },
+  ...{ [-10]: '已退款', [-20]: '已取消' },
+}
+
+/** Both sides of an order, as each other sees them. */
+function partiesOf({ orgCode, sellerEmpNo, buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOrder>) {
+  const [seller, sold, bought] = [
+    organisations.get(orgCode)!,
+    profileOf(2, sellerEmpNo),
+    profileOf(2, buyerEmpNo),
+  ]
+  const { orgName = '', orgLogo = '' } = (buyerType === 2 && organisations.get(buyer)) || {}
+  const person = profileOf(1, buyer)
+  return {
+    ...{ sellerOrgName: seller.orgName, sellerOrgLogo: seller.orgLogo },
+    ...{ sellerEmployeeName: sold.outsideName || sold.name, sellerEmployeeOutsideName: sold.outsideName },
+    ...{ buyerName: orgName || person.name, buyerLogo: orgLogo || person.logo },
+    ...{ buyerOrgName: orgName, buyerOrgLogo: orgLogo },
+    ...{ buyerEmployeeName: bought.outsideName || bought.name, buyerEmployeeOutsideName: bought.outsideName },
+    buyerUserImUserId: buyerType === 2 ? activeStaff(buyer, buyerEmpNo).imUserId : person.imUserId,
+  }
+}
+
+/** What both sides see of an order. */
+function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
+  const { quickOrderCode, orgCode, state, payOrderRecord, orgReceiveAccount } = order
+  return {
+    ...pick(order, 'quickOrderCode', 'orgCode', 'state', 'createTime', 'receiver', 'phone', 'receiveAddr'),
+    ...pick(order, 'buyerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
+    ...pick(order, 'logisticsBill', 'payOrderRecord'),
+    ...partiesOf(order),
+    ...{ sellerNote: '', payMoney: order.money },
+    ...{ orderStateDesc: stateNames[state], payStateDesc: payOrderRecord ? '已付款' : '未付款' },
+    orgReceiveAccount: orgReceiveAccount || receivingAccountOf(orgCode),
+    orderLogList: stepsOf(quickOrderCode, 1),
+    buyerCancleTips: '取消后不可恢复，如仍需要商品请重新下单',
+    buyerAdvancePayTips: `确认后平台会立即把货款¥${order.money}结算给商家，之后不能再申请退款`,
+    buyerDeliveryTip: payOrderRecord ? '请确认已收到全部商品' : '订单还未付款，请确认已收到全部商品',
+  }
+}
+
+export function quickBuyerView(order: Readonly<StoredQuickOrder>): QuickOrder {
+  const may = allowed(order)
+  return {
+    ...shown(order),
+    showBuyerCancleButton: may.cancel,
+    showBuyerApplyCancleButton: may.askToCancel,
+    showBuyerApplyRefundButton: may.askForRefund,
+    buyerAfterSalesSeeButton: order.hasAfterSales,
+    buyerAdvancePayButton: may.payEarly,
+    showPayButton: may.pay,
+    showBuyerDeliveryButton: may.receive,
+    buyerUpdateAddress: may.changeAddress,
+  }
+}
+
+export function quickSellerView(order: Readonly<StoredQuickOrder>): QuickOrder {
+  const may = allowed(order)
+  return {
+    ...shown(order),
+    sellerNote: order.sellerNote,
+    showSellerCancleButton: may.cancel,
+    sellerSendGoodsButton: may.ship,
+    sellerAfterSalesSeeButton: order.hasAfterSales,
+    sellerUpdateAddress: may.changeAddress,
+    showPostageButton: may.changeMoney,
+    showGoodsPriceButton: may.changeMoney,
+    showSellerNoteButton: true,
+  }
+}
+
+const requestDetails = {
+  ...{ 0: '请等待商家处理', 5: '商家已同意' },
+  ...{ [-1]: '商家不同意，如有疑问可联系商家', [-2]: '买家已取消售后' },
+} as const
+
+export function quickRequestView(request: Readonly<AfterSales>): AfterSalesQuick {
+  const { afterSalesCode, type, state, refundNo, refuseReason } = request
+  const order = quickOrders.get(request.orderCode)!
+  const parties = partiesOf(order)
+  const refund = refundNo ? refunds.get(refundNo) : undefined
+  const byTransfer = state === 5 && type === 2 && !refund
+  return {
+    ...pick(request, 'applyDesc', 'refundTotalMoney', 'state', 'createTime'),
+    ...{ afterSalesQuickCode: afterSalesCode, quickOrderCode: request.orderCode, afterSalesType: type },
+    ...{
+      afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
+      applyReasonDesc: reasons[request.applyReason]!,
+    },
+    stateDesc: requestStates[state],
+    stateDetailDesc: byTransfer ? '商家已同意，请与商家确认退款转账' : refuseReason || requestDetails[state],
+    ...{ sellerName: parties.sellerOrgName, sellerLogo: parties.sellerOrgLogo },
+    sellerUserImUserId: activeStaff(order.orgCode, order.sellerEmpNo).imUserId,
+    ...pick(parties, 'buyerName', 'buyerLogo', 'buyerUserImUserId'),
+    consultList: stepsOf(afterSalesCode),
+    ...(refund && {
+      refundBankRecord: {
+        refundBankRecordNo: refund.refundNo,
+        channelName: order.payOrderRecord!.channelName,
+        refundTime: refund.refundTime,
+      },
+    }),
+    ...{ agreeButton: state === 0, refuseButton: state === 0, cancleButton: state === 0 },
+  }
+}
+
+/** The seller's people for an order, for its buyer or the buyer's colleagues. */
+export function serviceStaffOf(
+  { userAccountNo }: Readonly<Account>,
+  quickOrderCode: string,
+): OrderCustomerService[] {
+  const order = quickOrders.get(quickOrderCode)
+  const buys =
+    order &&
+    (order.buyerType === 1 ? order.buyer === userAccountNo : findEmployee(userAccountNo, order.buyer))
+  if (!buys) throw refuse('订单不存在')
+  const { orgCode, sellerEmpNo } = order
+  const staff = [activeStaff(orgCode, sellerEmpNo), quickContactOf(orgCode)]
+  return [...new Set(staff.map(({ orgEmployeeNo }) => orgEmployeeNo))].map((orgEmployeeNo) => ({
+    ...pick(employees.get(orgEmployeeNo)!, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
+    ...pick(employees.get(orgEmployeeNo)!, 'outsideEmployeeName', 'outsideJobName'),
+    orgName: organisations.get(orgCode)!.orgName,
+  }))
+}
+
+/** The page on which somebody sees an order as their own: its seller's, or its buyer's. */
+export function quickOrderLink(viewer: Identity, quickOrderCode: string) {
+  const { orgCode, identyCode } = viewer
+  const employee = employees.get(identyCode)
+  if (employee && quickOrders.get(quickOrderCode)?.orgCode === orgCode && seesSales(employee))
+    return quickOrderPage(quickOrderCode, 'seller', orgCode)
+  const order = quickOrderOf({ buyer: orgCode || identyCode }, quickOrderCode)
+  if (employee && !seesPurchases(employee)) throw refuse('您没有该操作权限')
+  return quickOrderPage(order.quickOrderCode, employee ? 'purchaser' : 'person', orgCode)
+}

@@ -1,0 +1,107 @@
+import type { SettleOrder, SettleOrderItem } from '@contract/finance'
+import { sumOf } from '@rules/money'
+import { pick } from '@rules/pick'
+import { timeText } from '../../clock'
+import { collection, eachAlone } from '../../database'
+import { newNo } from '../../random'
+import { refuse } from '../../refuse'
+import { settleBankOf } from '../organisation/org-bank'
+import { channelFee } from './payment'
+import { dueQuickOrders, paysOut, postponeQuickOrder, quickOrders, settleQuickOrder } from './quick-order'
+import { claimedOf, dueOrders, isDisputed, postpone, settleOrder, shopOrders } from './shop-order'
+
+interface Settlement extends SettleOrder {
+  orgCode: string
+  trade: keyof typeof trades
+}
+
+export const settlements = collection<Settlement>('settlement', 'settleOrderNo')
+
+/** So many orders are settled at once at most: a phone shows all of them on one page. */
+const most = 200
+
+/** An order whose money is to be paid out. */
+interface Due {
+  orgCode: string
+  orderCode: string
+  /** What the seller has earned by it. */
+  money: number
+  ready: boolean
+  settle(settleOrderNo: string): unknown
+  postpone(): unknown
+}
+
+const trades = {
+  shop: {
+    due: () =>
+      dueOrders(50, most).map((order): Due => ({
+        ...{ orgCode: order.orgCode, orderCode: order.shopOrderCode },
+        money: sumOf(order.money, -claimedOf(order)),
+        ready: !isDisputed(order),
+        settle: (settleOrderNo) => settleOrder(order, settleOrderNo),
+        postpone: () => postpone(order),
+      })),
+    items: (settleOrderNo: string) =>
+      shopOrders
+        .filter({ settleOrderNo })
+        .map((order) => itemOf(order.shopOrderCode, sumOf(order.money, -claimedOf(order)))),
+  },
+  quick: {
+    due: () =>
+      dueQuickOrders(most)
+        .filter(paysOut)
+        .map((order): Due => ({
+          ...{ orgCode: order.orgCode, orderCode: order.quickOrderCode, money: order.money, ready: true },
+          settle: (settleOrderNo) => settleQuickOrder(order, settleOrderNo),
+          postpone: () => postponeQuickOrder(order),
+        })),
+    items: (settleOrderNo: string) =>
+      quickOrders.filter({ settleOrderNo }).map((order) => itemOf(order.quickOrderCode, order.money)),
+  },
+}
+
+function itemOf(orderCode: string, orderMoney: number): SettleOrderItem {
+  const channelPayMoney = channelFee(orderMoney)
+  return { orderCode, orderMoney, channelPayMoney, orderSettleMoney: sumOf(orderMoney, -channelPayMoney) }
+}
+
+/** Pays out to a seller what was received long enough ago; what is disputed waits. */
+function settle(trade: keyof typeof trades, orgCode: string, orders: Due[]) {
+  const bank = settleBankOf(orgCode)
+  const ready = orders.filter((order) => bank && order.ready)
+  for (const order of orders) if (!ready.includes(order)) order.postpone()
+  if (!bank || !ready.length) return
+  const settleOrderNo = newNo()
+  for (const order of ready) order.settle(settleOrderNo)
+  const items = ready.map(({ orderCode, money }) => itemOf(orderCode, money))
+  const total = (field: 'orderMoney' | 'channelPayMoney' | 'orderSettleMoney') =>
+    sumOf(...items.map((item) => item[field]))
+  settlements.add({
+    ...{ settleOrderNo, orgCode, trade, stateDesc: '已结算', settleTime: timeText(), orderNum: items.length },
+    settleTotalMoney: total('orderMoney'),
+    channelPayTotalMoney: total('channelPayMoney'),
+    settleMoney: total('orderSettleMoney'),
+    ...pick(bank, 'openBankName', 'bankAccountName', 'bankAccountNo'),
+  })
+}
+
+export function settleOrders() {
+  for (const trade of ['shop', 'quick'] as const) {
+    const due = trades[trade].due()
+    eachAlone([...new Set(due.map(({ orgCode }) => orgCode))], (orgCode) =>
+      settle(
+        trade,
+        orgCode,
+        due.filter((order) => order.orgCode === orgCode),
+      ),
+    )
+  }
+}
+
+/** One of the organisation's settlements, with its orders. */
+export function settlementOf(seller: string, settleOrderNo: string) {
+  const found = settlements.get(settleOrderNo)
+  if (found?.orgCode !== seller) throw refuse('结算单不存在')
+  const { orgCode: _, trade, ...settlement } = found
+  return { ...settlement, settleOrderItemList: trades[trade].items(settleOrderNo) }
+}

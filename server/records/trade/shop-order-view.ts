@@ -1,0 +1,61 @@
+import type { ShopOrder } from '@contract/mall'
+import { pick } from '@rules/pick'
+import { timeText } from '../../clock'
+import { accounts } from '../account/account'
+import { organisations } from '../organisation/organisation'
+import { allowed, residueOf, type StoredShopOrder } from './shop-order'
+
+const stateNames = {
+  ...{ 0: '待付款', 10: '待发货', 30: '待收货', 50: '已收货' },
+  ...{ [-10]: '已退款', [-20]: '已取消' },
+}
+
+/** What both sides see of an order. */
+function shown(order: Readonly<StoredShopOrder>): ShopOrder {
+  const { orgShortName, orgLogo, shopCode } = organisations.get(order.orgCode)!
+  const { nickName, userLogo, imUserId } = accounts.get(order.userAccountNo)!
+  const { state, dueAt } = order
+  return {
+    ...pick(order, 'shopOrderCode', 'orgCode', 'state', 'createTime', 'sendTime', 'receiver', 'phone'),
+    ...pick(order, 'receiveAddr', 'buyerNote', 'goodsMoney', 'postageMoney', 'money', 'payOrderRecord'),
+    logisticsBill: order.logisticsBill,
+    payMoney: order.money,
+    orderStateDesc: stateNames[state],
+    payEndTime: state === 0 ? timeText(dueAt!) : '',
+    deliveryEndTime: state === 30 ? timeText(dueAt!) : '',
+    ...{ shopCode, shopName: orgShortName, shopLogo: orgLogo },
+    ...{ userName: nickName, userLogo, buyerImUserId: imUserId },
+    shopOrderGoodsList: order.shopOrderGoodsList.map(({ kept, claimed, disputed, ...line }) => {
+      const { money, postage } = residueOf(order, { ...line, kept, claimed, disputed })
+      const canRefundApply = allowed(order).refundLine && !disputed && money > 0
+      return { ...line, canRefundApply, refundResidueMoney: money, postageResidueMoney: postage }
+    }),
+  }
+}
+
+export function buyerView(order: Readonly<StoredShopOrder>): ShopOrder {
+  const may = allowed(order)
+  return {
+    ...shown(order),
+    showPayButton: may.pay,
+    showCancleButton: may.cancel,
+    showDeleteButton: may.hide,
+    showLogisticsButton: order.logisticsBill !== undefined,
+    showRefundButton: may.refund,
+    showDeliveryButton: may.receive,
+    showRefundDealButton: order.hasAfterSales,
+    showGoodsAfterSalesApplyButton: may.refundLine,
+  }
+}
+
+export function sellerView(order: Readonly<StoredShopOrder>): ShopOrder {
+  const may = allowed(order)
+  return {
+    ...shown(order),
+    showPayButton: may.pay,
+    showSendGoodsButton: may.ship,
+    showPostageButton: may.changePrice,
+    showLogisticsButton: order.logisticsBill !== undefined,
+    showRefundDealButton: order.hasAfterSales,
+  }
+}

@@ -1,0 +1,14 @@
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number,
+    readonly data: unknown,
+  ) {
+    super(message)
+  }
+}
+
+/** To be thrown: the person is shown `msg`. */
+export const refuse = (msg: string, code = 0, data: unknown = null) => new Refusal(msg, code, data)
+
+export const signedOut = () => refuse('登录已失效', -401)

@@ -1,0 +1,103 @@
+import { costOf } from '@rules/money'
+import { $util } from '@rules/util'
+import { addReceiverAddress } from '../records/account/receiver-address'
+import { membersOf } from '../records/organisation/employee'
+import { joinBusiness } from '../records/organisation/employee-business'
+import { business, changeOrganisation, organisations } from '../records/organisation/organisation'
+import { applyForRefund } from '../records/trade/after-sales'
+import { mallCart, putInCart } from '../records/trade/cart'
+import { changeGoods, goods, publish, skus, type Goods } from '../records/trade/goods'
+import { order, type Reached } from './orders'
+import type { Organisations } from './organisations'
+import { picture, type People } from './people'
+import { categoryNamed, household, teas, type Offer } from './supply'
+
+/** Publishes goods in every combination of what their specs offer. */
+function publishKinds(
+  fields: Parameters<typeof publish>[0],
+  specs: Record<string, string[]>,
+  kindOf: (skuAttrs: string[]) => Omit<Parameters<typeof publish>[1][number], 'skuAttrs'>,
+) {
+  const stockGoodsSpecList = Object.entries(specs).map(([specName, values]) => ({
+    ...{ specName, selectValue: '' },
+    specValues: values.map((specValue) => ({ specName, specValue })),
+  }))
+  const kinds = $util.calcDescartes(Object.values(specs)).map((values) => [values].flat())
+  return publish(
+    { ...fields, stockGoodsSpecList },
+    kinds.map((skuAttrs) => ({ skuAttrs, ...kindOf(skuAttrs) })),
+  )
+}
+
+/** Puts goods into a shop: as they are, and where some cost more, in a gift box too. */
+export const sell = (orgCode: string, offers: readonly Offer[]) =>
+  offers.map(([goodsName, category, drawing, price, dearest, stockNum]) =>
+    publishKinds(
+      { orgCode, goodsName, categoryId: categoryNamed(category), mainImgUrl: picture(drawing) },
+      { 包装: dearest > price ? ['标准装', '礼盒装'] : ['标准装'] },
+      ([packing]) => ({ sellPrice: packing === '礼盒装' ? dearest : price, stockNum }),
+    ),
+  )
+
+/** The code by which goods are bought as they are. */
+export const plainSku = ({ goodsCode }: Readonly<Goods>) => skus.find({ goodsCode })!.goodsSkuCode
+
+/** So many of each of these goods, by the beginnings of their names. */
+type Bought = Record<string, number>
+
+const inCart: Bought = { 明前西湖龙井: 2, 宜兴紫砂壶: 17, 洋槐蜂蜜: 1, 商务双肩包: 1 }
+
+/** Who has bought what from one shop, how many days ago, and how far the order is. The oldest is first. */
+const orders: [buyer: 'lin' | 'zhou' | 'he' | 'zheng', Bought, days: number, Reached][] = [
+  ['lin', { 洋槐蜂蜜: 2 }, 12, 50],
+  ['zheng', { 雨前龙井: 6 }, 9, 50],
+  ['lin', { 北欧布艺餐椅: 4 }, 3, 30],
+  ['he', { 滇红金芽: 1 }, 3, 30],
+  ['lin', { 赣南脐橙: 2, 桌面绿植: 1 }, 1, 10],
+  ['zhou', { 明前西湖龙井: 1, 骨瓷茶杯: 2, 桂花乌龙: 3 }, 1, 10],
+  ['lin', { 线圈笔记本: 20 }, 0, 0],
+  ['zhou', { 宜兴紫砂壶: 2 }, 0, 0],
+]
+
+/** Two shops, what somebody has in the cart, and orders in every state on both sides. */
+export function seedShops(people: People, { tea }: Organisations) {
+  const home = organisations.find({ orgShortName: '好家日用' })!
+  const openBusinesses = [...home.openBusinesses, business.shop]
+  changeOrganisation(home.orgCode, { shopCode: '88000002', openBusinesses })
+  const [, ...staff] = membersOf(home.orgCode)
+  for (const employee of staff) joinBusiness(employee, business.shop)
+
+  sell(home.orgCode, [...household, ['家用工具三件套 锤子螺丝刀扳手', '手动工具', 'goods-16', 69, 69, 130]])
+  sell(tea.orgCode, teas)
+  const mixed = { goodsName: '龙井茶 自选等级与净含量', mainImgUrl: picture('goods-01') }
+  publishKinds(
+    { ...mixed, orgCode: tea.orgCode, categoryId: categoryNamed('绿茶') },
+    { 等级: ['特级', '一级', '雨前'], 净含量: ['50克', '125克', '250克'] },
+    ([grade, weight]) => ({
+      sellPrice: costOf({ 特级: 1.6, 一级: 1.1, 雨前: 0.5 }[grade!], Number.parseInt(weight!)),
+      ...{ stockNum: grade === '特级' && weight === '250克' ? 0 : 80, minBuyNum: weight === '50克' ? 2 : 1 },
+    }),
+  )
+  const named = (start: string) => goods.all().find(({ goodsName }) => goodsName.startsWith(start))!
+  const pieces = (bought: Bought) =>
+    Object.entries(bought).map(([name, num]): [string, number] => [plainSku(named(name)), num])
+  // Pieces of these are kept only once they are paid.
+  changeGoods(named('骨瓷茶杯').goodsCode, { stockReduce: 2 })
+
+  const { lin, zhou, he, zheng } = people
+  for (const [{ userAccountNo, phone: mobilePhone }, truename, address] of [
+    [lin, '林晓梅', '龙井路88号'],
+    [zhou, '周一鸣', '保俶路88号3幢1202室'],
+    [he, '何佳怡', '梅灵南路12号'],
+    [zheng, '郑国强', '满觉陇路6号'],
+  ] as const)
+    addReceiverAddress(userAccountNo, { truename, mobilePhone, areaId: '330106008', address })
+
+  for (const [skuCode, num] of pieces(inCart)) putInCart(mallCart(lin.userAccountNo), skuCode, num, false)
+  for (const [buyer, bought, days, reached] of orders)
+    order(people[buyer].userAccountNo, pieces(bought), days, reached)
+  const shopOrderCode = order(he.userAccountNo, pieces({ 正山小种: 2 }), 2, 10)
+  applyForRefund(he.userAccountNo, { shopOrderCode, applyReason: 0 })
+  // One line of the cart is short now, and one can be bought no more.
+  changeGoods(named('商务双肩包').goodsCode, { state: 0 })
+}

@@ -1,0 +1,310 @@
+import type { Ask, Path } from '@contract/index'
+import { sumOf } from '@rules/money'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { digits } from './random'
+import { register } from './records/account/account'
+import { addReceiverAddress, defaultAddressOf } from './records/account/receiver-address'
+import { changeEmployee } from './records/organisation/employee'
+import { addBank } from './records/organisation/org-bank'
+import { agreeToOldRequests } from './records/trade/after-sales'
+import { changeGoods, goods, publish, skus } from './records/trade/goods'
+import { refunds, takePayments } from './records/trade/payment'
+import { settleOrders } from './records/trade/settlement'
+import { endOverdueOrders } from './records/trade/shop-order'
+import { newOrganisation } from './test-organisation'
+import { startServer, stopClock } from './testing'
+
+let server: Awaited<ReturnType<typeof startServer>>
+const pass = stopClock()
+beforeAll(async () => void (server = await startServer()))
+afterAll(() => server.app.close())
+
+const hour = 3600
+const day = 24 * hour
+
+/** A person with an address, who can call the server, and buy. */
+function newBuyer() {
+  const phone = `16${digits(9)}`
+  const { userAccountNo } = register({ phone })
+  const street = { areaId: '330106008', address: '龙井路1号' }
+  addReceiverAddress(userAccountNo, { truename: '何佳怡', mobilePhone: '13800000009', ...street })
+  const { receiverAddressId } = defaultAddressOf(userAccountNo)!
+  const token = server.signIn(phone)
+  // After some days the first token has ended.
+  const call = <P extends Path>(path: P, ask: Ask<P>, id?: string) =>
+    server.call(path, ask, { token: id ? token : server.signIn(phone), id })
+
+  const put = async (goodsSkuCode: string, cartNum: number) =>
+    (await call('shoppingcart/saveShoppingcart', { goodsSkuCode, cartNum })).data?.shoppingCartId ?? ''
+  const submit = (shoppingcartIds: string[], id?: string) =>
+    call(
+      'shop-order/saveShopOrder',
+      { shoppingcartIds, receiverAddressId, buyType: 0, payChannelId: 10, orderNote: '' },
+      id,
+    )
+  /** Gives the code of the first order; empty when there is none. */
+  const order = async (...lines: [skuCode: string, num: number][]) => {
+    const ids = []
+    for (const line of lines) ids.push(await put(...line))
+    return (await submit(ids)).data?.orderCodes[0] ?? ''
+  }
+  const sign = async (shopOrderCodes: string) =>
+    (await call('shop-order/getShopOrderPaySign', { shopOrderCodes, payChannelId: 10 })).data
+  const stateOf = async (shopOrderCode: string) =>
+    (await call('shop-order/getPersonalShopOrder', { shopOrderCode })).data.state
+  const pay = async (code: string) => arrive((await sign(code)).orderPaySign)
+  return { userAccountNo, call, put, submit, order, sign, stateOf, pay }
+}
+
+/** The provider tells of a payment, and its money comes. */
+async function arrive(orderPaySign: string) {
+  await server.call('pay/report', { orderPaySign }, { token: server.signIn('13800000001') })
+  pass(5)
+  takePayments()
+}
+
+/** A shop that sells one kind of goods at each of these prices. */
+function newShop(stockNum: number, ...prices: number[]) {
+  const shop = newOrganisation()
+  const made = publish(
+    { orgCode: shop.orgCode, goodsName: `明前龙井 ${digits(6)}`, categoryId: 10101 },
+    prices.map((sellPrice, index) => ({ skuAttrs: [`${index + 1}号`], sellPrice, stockNum })),
+  )
+  const codes = skus.filter({ goodsCode: made.goodsCode }).map(({ goodsSkuCode }) => goodsSkuCode)
+  const call = <P extends Path>(path: P, ask: Ask<P>) =>
+    server.call(path, ask, { token: server.signIn(shop.shopManager.phone), orgCode: shop.orgCode })
+  const ship = (shopOrderCode: string) =>
+    call('mgr/shop/shop-order/sendShopOrderGoods', {
+      ...{
+        shopOrderCode,
+        sendType: 1,
+        logisticsCompanyId: 1,
+        logisticsCompanyName: '',
+        logisticsCode: 'SF1',
+        sendNote: '',
+      },
+    })
+  return { ...shop, goodsCode: made.goodsCode, codes: codes as [string, ...string[]], call, ship }
+}
+
+const saleNum = (skuCode: string) => skus.get(skuCode)!.saleNum
+
+test('fifty people who buy at once get what there is, and what some give back is sold again', async () => {
+  const { codes, goodsCode } = newShop(20, 50)
+  const buyers = Array.from({ length: 50 }, newBuyer)
+  const carts = await Promise.all(buyers.map((buyer) => buyer.put(codes[0], 3)))
+  const orders = await Promise.all(buyers.map((buyer, n) => buyer.submit([carts[n]!])))
+  const placed = orders.flatMap(({ data }) => data?.orderCodes ?? [])
+  expect([placed.length, saleNum(codes[0]), goods.get(goodsCode)!.saleTotal]).toEqual([6, 2, 2])
+
+  // Three cancel, and try it twice; one pays; the others let the time pass.
+  const winners = buyers.filter((_, n) => orders[n]!.code === 1)
+  for (const [n, buyer] of winners.slice(0, 3).entries())
+    for (const code of [1, 0])
+      expect(await buyer.call('shop-order/cancleShopOrder', { shopOrderCode: placed[n]! })).toMatchObject({
+        code,
+      })
+  expect(saleNum(codes[0])).toBe(11)
+  await winners[3]!.pay(placed[3]!)
+  pass(hour)
+  endOverdueOrders()
+  expect([saleNum(codes[0]), goods.get(goodsCode)!.saleTotal]).toEqual([17, 17])
+  expect([await winners[3]!.stateOf(placed[3]!), await winners[4]!.stateOf(placed[4]!)]).toEqual([10, -20])
+})
+
+test('a checkout that is sent again orders nothing more', async () => {
+  const { codes } = newShop(20, 50, 0.1)
+  const buyer = newBuyer()
+  const ids = [await buyer.put(codes[0], 2), await buyer.put(codes[1]!, 3)]
+  const [first, again] = await Promise.all([buyer.submit(ids, 'same'), buyer.submit(ids, 'same')])
+  expect(again).toEqual(first)
+  expect((await buyer.submit(ids)).code).not.toBe(1)
+  const { data } = await buyer.call('shop-order/pagePersonalShopOrder', { pageNo: 1, pageSize: 10 })
+  expect(data.records).toMatchObject([{ goodsMoney: 100.3, postageMoney: 0, money: 100.3 }])
+  expect([data.total, saleNum(codes[0]), saleNum(codes[1]!)]).toEqual([1, 18, 17])
+})
+
+test('money that no order waits for goes back', async () => {
+  const shop = newShop(9, 50, 60)
+  const buyer = newBuyer()
+  const returned = () =>
+    refunds.all().flatMap(({ orderCode, money }) => (codes.includes(orderCode) ? [money] : []))
+  const codes = [
+    await buyer.order([shop.codes[0], 1]),
+    await buyer.order([shop.codes[1]!, 1]),
+    await buyer.order([shop.codes[0], 2]),
+  ] as const
+  const [late, other, cheaper] = codes
+
+  // For three together, while one is cancelled and another one becomes cheaper.
+  const all = await buyer.sign(codes.join())
+  await buyer.call('shop-order/cancleShopOrder', { shopOrderCode: late })
+  const price = { shopOrderCode: cheaper, goodsSkuCode: shop.codes[0], sellPrice: '49.5' }
+  expect((await shop.call('mgr/shop/shop-order/updateShopOrderGoodsPrice', price)).code).toBe(1)
+  const second = await buyer.sign(other)
+  await arrive(all.orderPaySign)
+  expect([await buyer.stateOf(late), await buyer.stateOf(other), await buyer.stateOf(cheaper)]).toEqual([
+    -20, 10, 0,
+  ])
+  expect(returned()).toEqual([58, 100])
+  expect((await buyer.call('shop-order/checkPayResult', all)).data).toMatchObject({ state: 1, payMoney: 68 })
+
+  // Told once more, and paid once more.
+  await arrive(all.orderPaySign)
+  await arrive(second.orderPaySign)
+  expect(returned()).toEqual([58, 100, 68])
+  const result = await buyer.call('shop-order/checkPayResult', second)
+  expect(result.data).toMatchObject({ state: 3, payMoney: 68 })
+  expect(await buyer.stateOf(other)).toBe(10)
+  expect(saleNum(shop.codes[0])).toBe(7)
+})
+
+test('goods that are kept only when they are paid are not sold twice', async () => {
+  const { codes, goodsCode } = newShop(1, 50)
+  changeGoods(goodsCode, { stockReduce: 2 })
+  const [quick, slow] = [newBuyer(), newBuyer()]
+  const [first, second] = [await quick.order([codes[0], 1]), await slow.order([codes[0], 1])]
+  await quick.pay(first)
+  await slow.pay(second)
+  expect([await quick.stateOf(first), await slow.stateOf(second), saleNum(codes[0])]).toEqual([10, -20, 0])
+  expect(refunds.find({ orderCode: second })).toMatchObject({ money: 58 })
+})
+
+test('from shipment to settlement, no more goes back than was paid', async () => {
+  const shop = newShop(9, 10.5, 20)
+  addBank(shop.orgCode, {
+    ...{ openBankName: '兴业银行', subbranchName: '', bankAccountName: shop.orgName, bankAccountNo: '6229' },
+  })
+  const buyer = newBuyer()
+  const shopOrderCode = await buyer.order([shop.codes[0], 2], [shop.codes[1]!, 1])
+  await buyer.pay(shopOrderCode)
+  const see = async () => (await buyer.call('shop-order/getPersonalShopOrder', { shopOrderCode })).data
+  const ask = async (goodsSkuCode: string, refundMoney: string) =>
+    (
+      await buyer.call('shop-order/after-sales/applyShopOrderGoodsRefund', {
+        ...{ shopOrderCode, goodsSkuCode, refundMoney, applyReason: 1 },
+      })
+    ).code === 1
+  const start = 'mgr/shop/after-sales-shop'
+  const newest = async () =>
+    (await shop.call(`${start}/pageAfterSalesShop`, { pageNo: 1, pageSize: 9, state: 0 })).data.records[0]!
+
+  // While the buyer wants all back, nothing is sent.
+  const whole = { shopOrderCode, applyReason: 0 }
+  expect((await buyer.call('shop-order/after-sales/applyShopOrderRefund', whole)).code).toBe(1)
+  expect((await shop.ship(shopOrderCode)).code).not.toBe(1)
+  const { afterSalesShopCode, refundTotalMoney } = await newest()
+  expect(refundTotalMoney).toBe(49)
+  const reason = { afterSalesShopCode, refuseReason: '已打包' }
+  expect((await shop.call(`${start}/refuseAfterSalesShop`, reason)).code).toBe(1)
+  expect((await shop.ship(shopOrderCode)).code).toBe(1)
+  expect((await shop.ship(shopOrderCode)).code).not.toBe(1)
+
+  // The postage of 8 goes back once, with whichever line asks first.
+  const [one, two] = shop.codes as [string, string]
+  expect((await see()).shopOrderGoodsList.map((line) => line.refundResidueMoney)).toEqual([29, 28])
+  expect([await ask(one, '29.01'), await ask(one, '25'), await ask(one, '1'), await ask(two, '25')]).toEqual([
+    false,
+    true,
+    false,
+    false,
+  ])
+  expect(await ask(two, '24')).toBe(true)
+  const requests = await buyer.call('shop-order/after-sales/pageMyAfterSalesShop', { pageNo: 1, pageSize: 9 })
+  const [forTwo, forOne] = requests.data.records
+  expect((await buyer.call('shop-order/after-sales/cancleAfterSalesShop', forTwo!)).code).toBe(1)
+  for (const code of [1, 0])
+    expect((await shop.call(`${start}/agreeAfterSalesShop`, forOne!)).code).toBe(code)
+  expect((await see()).shopOrderGoodsList.map((line) => line.refundResidueMoney)).toEqual([4, 24])
+
+  // Nobody confirms the receipt, nor answers the last request.
+  pass(11 * day)
+  endOverdueOrders()
+  expect(await buyer.stateOf(shopOrderCode)).toBe(50)
+  expect(await ask(two, '4')).toBe(true)
+  pass(4 * day)
+  agreeToOldRequests()
+  pass(4 * day)
+  settleOrders()
+  const back = refunds.filter({ orderCode: shopOrderCode }).map(({ money }) => money)
+  expect(back).toEqual([25, 4])
+  const main = { token: server.signIn(shop.mainManager.phone), orgCode: shop.orgCode }
+  const settled = await server.call('mgr/finance/shop/pageShopSettle', { pageNo: 1, pageSize: 9 }, main)
+  expect(settled.data.records).toMatchObject([{ orderNum: 1, settleTotalMoney: sumOf(49, -25, -4) }])
+  expect(await ask(two, '1')).toBe(false)
+})
+
+test('nobody reads or changes the orders of others', async () => {
+  const [shop, otherShop] = [newShop(9, 10), newShop(9, 10)]
+  const [buyer, other] = [newBuyer(), newBuyer()]
+  const shopOrderCode = await buyer.order([shop.codes[0], 1])
+  const cartId = await buyer.put(shop.codes[0], 1)
+  const sign = await buyer.sign(shopOrderCode)
+  const asEmployee = { token: server.signIn(shop.employee.phone), orgCode: shop.orgCode }
+  const tries = [
+    other.call('shop-order/getPersonalShopOrder', { shopOrderCode }),
+    other.call('shop-order/cancleShopOrder', { shopOrderCode }),
+    other.call('shop-order/getShopOrderPaySign', { shopOrderCodes: shopOrderCode, payChannelId: 10 }),
+    other.call('shop-order/checkPayResult', sign),
+    other.submit([cartId]),
+    otherShop.call('mgr/shop/shop-order/getShopOrder', { shopOrderCode }),
+    otherShop.ship(shopOrderCode),
+    server.call('mgr/shop/shop-order/getShopOrder', { shopOrderCode }, asEmployee),
+  ]
+  expect((await Promise.all(tries)).map(({ code }) => code)).not.toContain(1)
+  expect(await buyer.stateOf(shopOrderCode)).toBe(0)
+
+  changeEmployee(shop.employee.orgEmployeeNo, { permissionIdList: ['112'] })
+  const seen = await server.call('mgr/shop/shop-order/getShopOrder', { shopOrderCode }, asEmployee)
+  expect(seen.data.showPostageButton).toBe(true)
+})
+
+test('who names an organisation in what they ask needs the same rights in it', async () => {
+  const [shop, other] = [newShop(1, 10), newShop(1, 10)]
+  const { orgCode, shopCode } = shop
+  const page = { pageNo: 1, pageSize: 10, keyword: '', stockZero: false }
+  const ask = (phone: string, state: 0 | 1 | '' = '', named = { orgCode, shopCode }) =>
+    server.call(
+      'shop/mgr/shop/goods/queryShopGoodsPage',
+      { ...page, ...named, state },
+      { token: server.signIn(phone) },
+    )
+  const { phone } = shop.shopManager
+  const refused = [
+    await ask(shop.employee.phone),
+    await ask(other.shopManager.phone),
+    await ask(phone, '', { orgCode, shopCode: other.shopCode }),
+    await shop.call('mgr/shop/goods/updateState', { goodsCode: other.goodsCode, state: 0 }),
+  ]
+  expect(refused.map(({ code }) => code)).not.toContain(1)
+  expect((await ask(phone, 1)).data.total).toBe(1)
+  await shop.call('mgr/shop/goods/updateState', { goodsCode: shop.goodsCode, state: 0 })
+  expect([(await ask(phone, 1)).data.total, (await ask(phone)).data.total]).toEqual([0, 1])
+})
+
+test('goods are found by any part of their names, in the order asked for', async () => {
+  const { orgCode } = newOrganisation()
+  const sell = (goodsName: string, sellPrice: number) =>
+    publish({ orgCode, goodsName, categoryId: 10101 }, [{ skuAttrs: [], sellPrice, stockNum: 1 }])
+  const [a, b, c] = [sell('碧螺春 Gift礼盒 250克', 88.5), sell('洞庭碧螺春茶', 9), sell('螺春碧玉 gift', 120)]
+  const find = async (keyword: string, orderType = 0) => {
+    const token = server.signIn('13800000002')
+    const ask = { keyword, orderType, pageNo: 1, pageSize: 10 }
+    const { data } = await server.call('goods-search/searchGoodsList', ask, { token })
+    return data.records.map(({ goodsCode }) => [a, b, c].findIndex((one) => one.goodsCode === goodsCode))
+  }
+  const cases: [keyword: string, orderType: number, found: number[]][] = [
+    ['碧螺春', 0, [1, 0]],
+    ['螺春', 5, [1, 0, 2]],
+    ['螺春', 6, [2, 0, 1]],
+    ['碧螺春 礼盒', 0, [0]],
+    ['GIF 250', 0, [0]],
+    ['玉', 0, [2]],
+    ['"碧螺*', 0, [1, 0]],
+    ['碧春', 0, []],
+  ]
+  for (const [keyword, orderType, found] of cases)
+    expect([keyword, await find(keyword, orderType)]).toEqual([keyword, found])
+  changeGoods(b.goodsCode, { state: 0 })
+  expect(await find('碧螺春')).toEqual([0])
+})

@@ -1,0 +1,73 @@
+import { schema, sql } from './database'
+
+const runs = /\p{Script=Han}+|((?!\p{Script=Han})[\p{L}\p{N}])+/gu
+const runsIn = (text: string) => text.toLowerCase().match(runs) ?? []
+/** Nobody types more to find something. */
+const longest = 60
+export const hasWords = (keyword: string) => runsIn(keyword.slice(0, longest)).length > 0
+const isChinese = (run: string) => /^\p{Script=Han}/u.test(run)
+
+/** Chinese has no blanks, so every two neighbouring characters count as a word. */
+function pairsIn(run: string) {
+  const characters = [...run]
+  return characters.slice(1).map((character, index) => characters[index] + character)
+}
+
+/** The words of a text; after them each of its characters, for those who look for one. */
+function wordsOf(text: string) {
+  const found = runsIn(text)
+  const characters = new Set(found.filter(isChinese).flatMap((run) => [...run]))
+  return [...found.flatMap((run) => (isChinese(run) ? pairsIn(run) : run)), ...characters].join(' ')
+}
+
+/** What the index is asked for: all words of a keyword, of which those in letters and digits may go on. */
+const matchOf = (keyword: string, marks: string[]) =>
+  [
+    ...marks.map((mark) => `marks : "${mark}"`),
+    ...runsIn(keyword.slice(0, longest)).map((run) => {
+      const chinese = isChinese(run) && (pairsIn(run).join(' ') || run)
+      return `words : ${chinese ? `"${chinese}"` : `"${run}" *`}`
+    }),
+  ].join(' AND ')
+
+/** A record as an index has it: a whole number to sort it by, its text, and further words that only the server asks for. */
+export interface Placed {
+  rank: number
+  text: string
+  marks: string[]
+}
+
+/**
+ * Finds records by their words, sorted by their ranks. The numbers in the index begin with the rank, so that a page of
+ * any order comes at once, however many records there are.
+ */
+export function wordIndex(name: string) {
+  schema(`CREATE VIRTUAL TABLE IF NOT EXISTS ${name} USING
+    fts5(words, marks, content = '', contentless_delete = 1, prefix = '2 3',
+      tokenize = 'unicode61 remove_diacritics 0')`)
+  const place = '(? << 32 | ?)'
+  return {
+    /** Takes a record by its `seq`, in place of what it was `before`; nothing takes it out. */
+    set(seq: number, before: Placed | undefined, after: Placed | undefined) {
+      if (JSON.stringify(before) === JSON.stringify(after)) return
+      if (before) sql(`DELETE FROM ${name} WHERE rowid = ${place}`, before.rank, seq)
+      if (after)
+        sql(
+          `INSERT INTO ${name} (rowid, words, marks) VALUES (${place}, ?, ?)`,
+          ...[after.rank, seq, wordsOf(after.text), after.marks.join(' ')],
+        )
+    },
+    /** The `seq` of records with these marks and all words of a keyword. */
+    find: (keyword: string, marks: string[], descending: boolean, limit: number, skip: number) =>
+      sql<{ seq: number }>(
+        `SELECT rowid & 4294967295 AS seq FROM ${name} WHERE ${name} MATCH ?
+          ORDER BY rowid ${descending ? 'DESC' : 'ASC'} LIMIT ? OFFSET ?`,
+        ...[matchOf(keyword, marks), limit, skip],
+      ).map(({ seq }) => seq),
+    count: (keyword: string, marks: string[], most: number) =>
+      sql<{ count: number }>(
+        `SELECT count(*) AS count FROM (SELECT 1 FROM ${name} WHERE ${name} MATCH ? LIMIT ?)`,
+        ...[matchOf(keyword, marks), most],
+      )[0]!.count,
+  }
+}

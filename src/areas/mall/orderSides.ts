@@ -1,0 +1,107 @@
+import type { ShopOrder } from '@contract/mall'
+import { withQuery } from '@rules/addresses'
+import type { Deed } from '@/components/order/useDeeds'
+
+/** Who looks at the orders of a shop, and from where: the same list and page for all, with what differs here. */
+export interface OrderSide {
+  /** What the list is called. */
+  title: string
+  /** The viewer bought; else the viewer sells. */
+  buys: boolean
+  /** The organisation for which the viewer acts. */
+  orgCode?: string
+  /** The calls that give a page of orders, and one of them. */
+  calls: [
+    page: 'shop-order/pagePersonalShopOrder' | 'mgr/shop/shop-order/pageShopOrder',
+    one: 'shop-order/getPersonalShopOrder' | 'mgr/shop/shop-order/getShopOrder',
+  ]
+  /** Only orders of this organisation are shown. */
+  sellerCode?: string
+  /** Where one order is told, and the way of its parcel. */
+  detail: string
+  logistics: string
+  /** The list has no tabs, and does not say how the orders stand. */
+  plain?: boolean
+  /** What can be done with an order in the list. */
+  deeds: Deed<ShopOrder>[]
+  /** What of it the page of the order offers too. */
+  atFoot: string[]
+}
+
+/** An order's address, with the organisation for which the viewer acts. */
+const at = (page: string, orgCode?: string) => (order: ShopOrder) =>
+  withQuery(page, { shopOrderCode: order.shopOrderCode, orgCode })
+
+const own = '/pages/mgr/personal/shoporder'
+const ownLogistics = `${own}/shop-order-personal-logistics-record`
+
+/** The person who bought. */
+export const buyer: OrderSide = {
+  title: '商城订单',
+  buys: true,
+  calls: ['shop-order/pagePersonalShopOrder', 'shop-order/getPersonalShopOrder'],
+  detail: `${own}/shop-order-personal-detail`,
+  logistics: ownLogistics,
+  atFoot: ['查看物流', '去付款'],
+  deeds: [
+    {
+      ...{ label: '删除订单', flag: 'showDeleteButton', call: 'shop-order/deleteShopOrder' },
+      ...{ title: '确认删除订单', text: () => '删除订单后不可恢复,是否确认删除' },
+      ...{ done: '订单已删除', failed: '删除失败：' },
+    },
+    { label: '查看物流', flag: 'showLogisticsButton', page: at(ownLogistics) },
+    {
+      ...{ label: '取消订单', flag: 'showCancleButton', call: 'shop-order/cancleShopOrder' },
+      ...{ title: '确认取消订单', text: () => '取消订单后不可恢复,是否确认取消' },
+      ...{ done: '订单已取消', failed: '取消失败：' },
+    },
+    {
+      label: '申请退款',
+      flag: 'showRefundButton',
+      page: at(`${own}/after-sales/shop-order-after-sales-order-refund-apply`),
+    },
+    {
+      ...{ label: '去付款', flag: 'showPayButton', main: true },
+      page: ({ shopOrderCode: shopOrderCodes }) =>
+        withQuery(`${own}/shop-order-pay`, { shopOrderCodes, comeType: 'order' }),
+    },
+    {
+      ...{ label: '确认收货', flag: 'showDeliveryButton', main: true, call: 'shop-order/deliveryShopOrder' },
+      ...{ title: '确认收货', text: () => '请确保您已收到货物,如未收到货物请勿点击确认收货' },
+      ...{ done: '订单确认收货成功', failed: '订单确认收货失败：' },
+    },
+    {
+      ...{ label: '查看退款申请', flag: 'showRefundDealButton', main: true },
+      page: () => `${own}/after-sales/shop-order-after-sales-personal-list`,
+    },
+  ],
+}
+
+/** The same person, at what one organisation has sold to them. */
+export const buyerAtOne = (sellerCode: string): OrderSide => ({
+  ...buyer,
+  ...{ title: '我的订单', plain: true, deeds: [], sellerCode },
+})
+
+const shop = '/pages/mgr/shop/order'
+const shopLogistics = `${shop}/logistics/shop-order-logistics-record`
+
+/** An employee of the organisation whose shop has sold. */
+export const seller = (orgCode: string): OrderSide => ({
+  ...{ title: '店铺订单', buys: false, orgCode },
+  calls: ['mgr/shop/shop-order/pageShopOrder', 'mgr/shop/shop-order/getShopOrder'],
+  detail: `${shop}/shop-order-detail`,
+  logistics: shopLogistics,
+  atFoot: ['查看物流', '去发货'],
+  deeds: [
+    { label: '查看物流', flag: 'showLogisticsButton', page: at(shopLogistics, orgCode) },
+    {
+      ...{ label: '去发货', flag: 'showSendGoodsButton', main: true },
+      page: at(`${shop}/logistics/shop_order_send`, orgCode),
+    },
+    {
+      ...{ label: '查看退款申请', flag: 'showRefundDealButton', main: true },
+      page: () => withQuery(`${shop}/after-sales/shop-order-after-sales-list`, { orgCode }),
+    },
+  ],
+})

@@ -1,0 +1,30 @@
+import type { ReceiverAddress } from '@contract/mall'
+import type { AddressForm } from '@contract/organisation'
+import { change, read } from '@/shell/http'
+
+/** An address as the pages for addresses have it. */
+const shown = (address: ReceiverAddress) => ({
+  ...address,
+  linkerName: address.truename,
+  threeLvAreaId: address.lv3_areaId,
+  threeLvAreaName: address.lv3_areaName,
+  streetName: address.street,
+})
+
+const sent = ({ linkerName: truename, mobilePhone, areaId, address }: AddressForm) => ({
+  ...{ truename, mobilePhone, areaId, address },
+})
+
+/** Where the person has goods sent. */
+export const receiverAddressApi = {
+  list: async () => (await read('receiver-address/listReceiverAddress', {})).map(shown),
+  detail: async (receiverAddressId: string) =>
+    shown(await read('receiver-address/getReceiverAddress', { receiverAddressId })),
+  add: (address: AddressForm) => change('receiver-address/saveReceiverAddress', sent(address)),
+  update: (receiverAddressId: string, address: AddressForm) =>
+    change('receiver-address/updateReceiverAddress', { receiverAddressId, ...sent(address) }),
+  remove: (receiverAddressId: string) =>
+    change('receiver-address/deleteReceiverAddress', { receiverAddressId }),
+  setDefault: (receiverAddressId: string) =>
+    change('receiver-address/setDefaultAdress', { receiverAddressId }),
+}

@@ -1,0 +1,62 @@
+/** Which quick orders a list shows. The server knows the codes; an empty one means all. */
+export interface OrderFilter {
+  /** The tab, and what is chosen below it. */
+  main: number
+  sub: number | ''
+  state: number | ''
+  /** 1 paid, 0 not. */
+  payState: 0 | 1 | ''
+}
+
+interface Part {
+  code: number
+  label: string
+  state: number
+  /** Says by itself whether the orders are paid. */
+  tellsPay?: boolean
+}
+
+/** The tabs, each with what it is divided into; the first part is all of it. */
+export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false) {
+  const part = (code: number, label: string, state: number, tellsPay = false): Part => ({
+    ...{ code, label, state, tellsPay },
+  })
+  const sent = ofOne || role === 'purchaser' ? '待收货' : '已发货'
+  const [first, second] = role === 'seller' ? ['未付款', '已付款'] : ['已付款', '未付款']
+  return [
+    { code: 1, label: '全部', parts: [] },
+    {
+      ...{ code: 2, label: '处理中' },
+      parts: [part(-2, '全部', 500), part(1, '待发货', 0), part(2, sent, 10), part(3, '售后中', 30)],
+    },
+    {
+      ...{ code: 3, label: '已收货' },
+      parts: [
+        part(-3, '全部', 50),
+        part(700, `已收货(${first})`, 900, true),
+        part(800, `已收货(${second})`, 1000, true),
+      ],
+    },
+    {
+      ...{ code: 4, label: '其它' },
+      parts: [part(-4, '全部', 600), part(4, '已退款', -10), part(5, '已取消', -20)],
+    },
+  ]
+}
+type OrderTab = ReturnType<typeof tabsFor>[number]
+
+/** After a tap on another tab. Orders that are received or over say by themselves whether they are paid. */
+export const withTab = (
+  filter: OrderFilter,
+  { code, parts: [all] }: OrderTab,
+  ofOne = false,
+): OrderFilter => ({
+  ...{ main: code, sub: all?.code ?? '', state: all?.state ?? '' },
+  // Lists of one buyer or seller keep it as long as it can say something.
+  payState: ofOne && code !== 3 ? filter.payState : '',
+})
+
+export const withPart = (filter: OrderFilter, { code, state, tellsPay }: Part): OrderFilter => ({
+  ...{ ...filter, sub: code, state },
+  payState: tellsPay ? '' : filter.payState,
+})

@@ -1,0 +1,170 @@
+import type { QuickOrder, QuickOrderGoods } from '@contract/quick-trade'
+import { withQuery } from '@rules/addresses'
+import type { OrderButton, OrderDetail, OrderLine, OrderParty, OrderSummary } from '@/components/order/order'
+import { useDeeds, type Acting } from '@/components/order/useDeeds'
+import { usePage } from '@/components/page/usePage'
+import { factsOf } from '@/components/text/FactList.vue'
+import { copyText } from '@/platform/phone'
+import type { OrderSide } from './orderSides'
+
+/** The changes that a page offers by dialogs of its own. */
+export interface Edits {
+  price?: (goods: QuickOrderGoods) => unknown
+  postage?: () => unknown
+  note?: () => unknown
+}
+
+/** Tells quick orders to one side, in a list and on a page. */
+export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
+  const { navigateTo } = usePage()
+  const buttonsOf = useDeeds(acting)
+  const { role, orgCode, pages } = side
+  const sells = role === 'seller'
+  const to =
+    (page: string, { quickOrderCode }: QuickOrder) =>
+    () =>
+      navigateTo(withQuery(page, { quickOrderCode, orgCode }))
+
+  const sellerPerson = (order: QuickOrder) => order.sellerEmployeeOutsideName || order.sellerEmployeeName
+  const buyerPerson = (order: QuickOrder) => order.buyerEmployeeOutsideName || order.buyerEmployeeName
+  const named = (label: string, name: string) => (name ? label + name : '')
+
+  const party = (order: QuickOrder): OrderParty =>
+    sells
+      ? {
+          ...{ name: `买家：${order.buyerName}`, logo: order.buyerLogo, kind: 2 },
+          people: named('买家员工：', buyerPerson(order)),
+        }
+      : {
+          ...{ name: `卖家：${order.sellerOrgName}`, logo: order.sellerOrgLogo, kind: 2 },
+          people: named('销售员：', sellerPerson(order)),
+        }
+
+  const line = (goods: QuickOrderGoods): OrderLine => ({
+    ...{ key: goods.quickGoodsSkuCode, name: goods.quickGoodsName, spec: goods.skuName },
+    ...{ price: goods.sellPrice, amount: goods.goodsAmount },
+  })
+
+  /** Paying goes its own way: it is told while the order is under way, and once it is received. */
+  const state = ({ state, orderStateDesc, payStateDesc }: QuickOrder, told: number[]) =>
+    orderStateDesc + (told.includes(state) ? `(${payStateDesc})` : '')
+
+  const summary = (order: QuickOrder): OrderSummary => {
+    const buttons = buttonsOf(order, side.deeds)
+    return {
+      ...{ party: party(order), number: order.quickOrderCode, time: order.createTime, buttons },
+      state: state(order, sells && side.ofOne ? [0, 50] : [0, 10, 50]),
+      turn: buttons.some(({ main }) => main) ? 'mine' : [0, 10, 30].includes(order.state) ? 'theirs' : 'over',
+      ...{ lines: order.quickOrderGoodsList.map(line), folds: true },
+      total: { label: '金额：', money: order.money, postage: `(运费:${order.postageMoney})` },
+      notes: [
+        role === 'purchaser' && named('采购员：', buyerPerson(order)),
+        sells && named('销售员：', sellerPerson(order)),
+      ].filter((note) => !!note) as string[],
+      open: to(pages.detail, order),
+    }
+  }
+
+  function detail(order: QuickOrder, edits: Edits, contact: OrderDetail['contact']): OrderDetail {
+    const {
+      orderLogList: [log],
+      logisticsBill,
+      payOrderRecord: paid,
+    } = order
+    const parcel = logisticsBill?.logisticsRecordList[0]
+    const button = (label: string, flag?: boolean, run?: () => unknown): OrderButton[] =>
+      flag && run ? [{ label, run }] : []
+    const address = `收货人:${order.receiver}\n收货电话:${order.phone}\n收货地址:${order.receiveAddr}`
+    const transfer = paid?.payType === 2 ? paid : undefined
+    const change = (flag?: boolean, run?: () => unknown) => (flag && run ? { label: '修改', run } : undefined)
+
+    return {
+      ...{ state: state(order, [0, 50]), notes: [], party: party(order), contact },
+      news: [
+        ...(log
+          ? [{ icon: 'order', text: log.title, time: log.createTime, open: to(pages.log, order) }]
+          : []),
+        ...(parcel
+          ? [
+              {
+                ...{ icon: 'truck', text: parcel.recordDesc, time: parcel.recordTime },
+                open: to(pages.logistics, order),
+              },
+            ]
+          : []),
+      ],
+      receiver: {
+        text: `收货人: ${order.receiver}  ${order.phone}`,
+        address: order.receiveAddr,
+        buttons: [
+          ...button(
+            '修改',
+            sells ? order.sellerUpdateAddress : order.buyerUpdateAddress,
+            to(pages.address, order),
+          ),
+          { label: '复制', run: () => copyText(address) },
+        ],
+      },
+      lines: order.quickOrderGoodsList.map((goods) => ({
+        ...line(goods),
+        buttons: button(
+          '修改商品价格',
+          order.showGoodsPriceButton,
+          edits.price && (() => edits.price!(goods)),
+        ),
+      })),
+      sums: [
+        { label: '买家备注', value: order.buyerNote || '买家未备注' },
+        ...(sells
+          ? [
+              {
+                ...{ label: '卖家备注', value: order.sellerNote || '卖家未备注' },
+                change: change(order.showSellerNoteButton, edits.note),
+              },
+            ]
+          : []),
+        { label: '商品总价', value: `¥${order.goodsMoney}` },
+        {
+          ...{ label: '运费', value: `¥${order.postageMoney}` },
+          change: change(order.showPostageButton, edits.postage),
+        },
+        { label: '总计', value: `¥${order.money}`, sum: true },
+      ],
+      facts: [
+        {
+          title: '订单信息',
+          facts: factsOf(
+            ['订单编号', order.quickOrderCode, true],
+            ['下单时间', order.createTime],
+            ['卖家', sells ? order.sellerOrgName : undefined],
+            ['销售员', sells ? sellerPerson(order) || undefined : undefined],
+            ['采购员', role === 'purchaser' ? buyerPerson(order) || undefined : undefined],
+          ),
+        },
+        ...(paid
+          ? [
+              {
+                title: '付款信息',
+                facts: [
+                  ...factsOf(
+                    ['支付交易号', paid.payOrderSerialCode, true],
+                    ['支付方式', paid.channelName],
+                    ['付款时间', paid.payTime],
+                    ['付款备注(买家)', transfer?.buyerPayNote || undefined],
+                    ['收款备注(卖家)', transfer?.payNote || undefined],
+                  ),
+                  ...factsOf(
+                    ['付款凭证(买家)', transfer?.buyerPayProof || undefined],
+                    ['收款凭证(卖家)', transfer?.payProof || undefined],
+                  ).map((fact) => ({ ...fact, isPicture: true })),
+                ],
+              },
+            ]
+          : []),
+      ],
+      buttons: buttonsOf(order, side.deeds),
+    }
+  }
+
+  return { summary, detail }
+}

@@ -1,0 +1,76 @@
+import type { Fact } from '@/components/text/FactList.vue'
+
+/**
+ * What cards and pages show of an order. Each kind of order has a function that reads it out of the record for one side,
+ * so that everything below draws all orders alike.
+ */
+export interface OrderButton {
+  label: string
+  /** The way on. Only one of an order's buttons has it, the last one. */
+  main?: boolean
+  run: () => unknown
+}
+
+/** A shop, an organisation or a person that an order names. */
+export interface OrderParty {
+  /** With the word for what it is, where the other side could be meant too: "买家：王芳". */
+  name: string
+  logo: string
+  /** As `defaultDirType` of `ImgCache` has it. */
+  kind: 1 | 2
+  /** Who acts for it. */
+  people?: string
+  open?: () => unknown
+}
+
+export interface OrderLine {
+  /** Tells the line from the others of its order. */
+  key: string
+  name: string
+  spec: string
+  price: number
+  amount: number
+  /** Missing where the kind of order has no pictures. */
+  picture?: string
+  open?: () => unknown
+  buttons?: OrderButton[]
+}
+
+/** Whose turn it is: the viewer's, somebody else's, or nobody's any more. */
+export type Turn = 'mine' | 'theirs' | 'over'
+
+/** An order in a list. */
+export interface OrderSummary {
+  /** Whose number the other side would ask for; buyers know their shops instead. */
+  number?: string
+  party?: OrderParty
+  state?: string
+  turn: Turn
+  lines: OrderLine[]
+  /** Only the first three lines are shown, and how many there are. */
+  folds?: boolean
+  time: string
+  /** "实付：" or "金额：", with the amount and what of it the way costs. */
+  total: { label: string; money: number; postage: string }
+  /** What else is said below: a last day, who bought or sold. */
+  notes: string[]
+  buttons: OrderButton[]
+  open: () => unknown
+}
+
+/** An order on a page of its own. */
+export interface OrderDetail {
+  state: string
+  notes: string[]
+  /** What happened last; each leads to the whole story. */
+  news: { icon: string; text: string; time: string; open: () => unknown }[]
+  receiver: { text: string; address: string; buttons: OrderButton[] }
+  party: OrderParty
+  lines: OrderLine[]
+  /** Below the goods: what was said, and what it all costs. */
+  sums: Fact[]
+  facts: { title: string; facts: Fact[] }[]
+  /** To whom the viewer can write about the order. */
+  contact?: { label: string; picture: string; kind: 1 | 6; open: () => unknown }
+  buttons: OrderButton[]
+}
