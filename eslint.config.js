@@ -3,6 +3,11 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import { rooms } from './build/lint-rooms.js'
 
+/** Names in an object that is spread at once are not checked against the type around it. */
+const spreadObject = {
+  selector: 'ObjectExpression > SpreadElement > ObjectExpression',
+  message: 'Write the fields out, so that their names are checked.',
+}
 const ofThePage = 'Take it from usePage(): what a page starts ends with the page.'
 
 export default ts.config(
@@ -18,6 +23,8 @@ export default ts.config(
     plugins: { vemo: { rules: { rooms } } },
     rules: {
       'vemo/rooms': 'error',
+      'no-restricted-syntax': ['error', spreadObject],
+      'vue/no-restricted-syntax': ['error', spreadObject],
       'no-console': ['error', { allow: ['warn', 'error'] }],
       'vue/multi-word-component-names': 'off',
       'vue/require-default-prop': 'off',

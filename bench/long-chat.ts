@@ -41,7 +41,8 @@ function contentOf(number: number) {
   const path = `${folder}${number % pictures}.jpg`
   if (number % 10 === 3)
     return {
-      ...{ type: 'image', payload: '' },
+      type: 'image',
+      payload: '',
       cloudCustomData: { thumbPath: path, imagePath: path, thumbWidth: 400, thumbHeight: 300 },
     }
   if (number % 15 === 7)
@@ -53,8 +54,12 @@ function contentOf(number: number) {
 function messageOf(own: string, peer: string, number: number, time: number) {
   const isOwn = number % 3 === 0
   return {
-    ...{ ID: `bench${String(number).padStart(8, '0')}`, time, status: 'success', isRevoked: false },
-    ...{ conversationID: $timUtil.conversationOf(peer), conversationType: 'C2C' },
+    ID: `bench${String(number).padStart(8, '0')}`,
+    time,
+    status: 'success',
+    isRevoked: false,
+    conversationID: $timUtil.conversationOf(peer),
+    conversationType: 'C2C',
     ...(isOwn ? { from: own, to: peer, flow: 'out' } : { from: peer, to: own, flow: 'in' }),
     ...contentOf(number),
   } as ChatMessage

@@ -98,5 +98,6 @@ export const quickOrderPage = (quickOrderCode: string, side: keyof typeof quickO
 /** An offer, for the organisation that has made it or for who may order. */
 export const preselectionPage = (quickPreselectionCode: string, sells: boolean, orgCode: string) =>
   withQuery(`/pages/mgr/quick-trade/${sells ? 'sell' : 'buy'}/quick-preselection-detail`, {
-    ...{ orgCode, quickPreselectionCode },
+    orgCode,
+    quickPreselectionCode,
   })

@@ -6,8 +6,13 @@ const specs = [
   { specName: '尺码', specValues: [{ specValue: 'S' }, { specValue: 'M' }] },
 ]
 const kind = (skuAttrs: string[], saleNum = 5, minBuyNum = 1): Sku => ({
-  ...{ goodsSkuCode: skuAttrs.join(), specValue: skuAttrs.join(), skuAttrs, sellPrice: 10, skuImgUrl: '' },
-  ...{ saleNum, minBuyNum },
+  goodsSkuCode: skuAttrs.join(),
+  specValue: skuAttrs.join(),
+  skuAttrs,
+  sellPrice: 10,
+  skuImgUrl: '',
+  saleNum,
+  minBuyNum,
 })
 const skus = [kind(['红', 'S'], 5, 3), kind(['蓝', 'M'], 0)]
 

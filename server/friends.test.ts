@@ -47,8 +47,13 @@ function phoneOf({ phone, orgCode = '', orgEmployeeNo = '' }: Whose) {
 type Phone = ReturnType<typeof phoneOf>
 
 const application = (from: Phone, to: Phone): Ask<'friends-apply/addFriendsApply'> => ({
-  ...{ myIdentyType: from.myIdentyType, ...to.target, applySource: 1 },
-  ...{ note: '我是叶青', noteName: '老方', addService: 1, addCustomer: 1 },
+  myIdentyType: from.myIdentyType,
+  ...to.target,
+  applySource: 1,
+  note: '我是叶青',
+  noteName: '老方',
+  addService: 1,
+  addCustomer: 1,
 })
 
 test('an employee and a person become friends, customer and provider, rename and part again', async () => {
@@ -83,7 +88,10 @@ test('an employee and a person become friends, customer and provider, rename and
   expect(await seller.contact()).toMatchObject({ showName: '老方', orgCustomerState: 1, orgServiceState: 0 })
   const relation = { myIdentyType: seller.myIdentyType, ...buyer.target }
   expect((await seller.ask('user-info/getIdentyContacts', relation)).data).toMatchObject({
-    ...{ customer: true, showChat: true, showAddFriends: false, showAddCustomer: false },
+    customer: true,
+    showChat: true,
+    showAddFriends: false,
+    showAddCustomer: false,
     customerManageUrl: expect.stringContaining('/emp/emp-customer/customer-info/personal/'),
   })
 

@@ -227,8 +227,10 @@ test('every district has streets, and each counterpart one default address', asy
   const address = { linkerName: '王芳', mobilePhone: '13800000000', areaId: '441901000', address: '1号' }
   for (const [house, counterpart] of [identyCode, identyCode, 'other'].entries())
     await call(`${folder}/addOrgRelationAddress`, {
-      ...{ ...address, address: `${house}号` },
-      ...{ identyType: 1, identyCode: counterpart },
+      ...address,
+      address: `${house}号`,
+      identyType: 1,
+      identyCode: counterpart,
     })
   const list = async (identyCode: string) =>
     (await call(`${folder}/getOrgRelationAddressList`, { identyType: 1, identyCode })).data

@@ -33,7 +33,8 @@ function phoneOf({ phone, orgCode = '' }: { phone: string; orgCode?: string }) {
   // It ends after some days.
   const token = server.signIn(phone)
   channels.add(userAccountNo, {
-    ...{ token: '', close() {} },
+    token: '',
+    close() {},
     send(frame) {
       const { orgBusinessCountList = [], userBusinessCountList = [] } = JSON.parse(frame).bizParam ?? {}
       for (const { type, num } of [...orgBusinessCountList, ...userBusinessCountList]) badges[type] = num
@@ -62,7 +63,12 @@ function newBuyer(kind: 'person' | 'purchaser' = 'person') {
   const sign = async (quickOrderCodes: string) =>
     (await buyer.call(`${start}/order-pay/getQuickOrderPaySign`, { quickOrderCodes, payChannelId: 10 })).data
   return {
-    ...{ ...buyer, org, start, see, sign, buyerType: org ? (2 as const) : (1 as const) },
+    ...buyer,
+    org,
+    start,
+    see,
+    sign,
+    buyerType: org ? (2 as const) : (1 as const),
     buyerCode: org?.purchaseManager.orgEmployeeNo ?? userAccountNo,
     receiverAddressId: defaultAddressOf(userAccountNo)!.receiverAddressId,
     pay: async (code: string) => arrive((await sign(code)).orderPaySign),
@@ -79,7 +85,10 @@ async function arrive(orderPaySign: string) {
 
 const parcel = {
   sendType: 1 as const,
-  ...{ logisticsCompanyId: 1, logisticsCompanyName: '', logisticsCode: 'SF1', sendNote: '' },
+  logisticsCompanyId: 1,
+  logisticsCompanyName: '',
+  logisticsCode: 'SF1',
+  sendNote: '',
 }
 
 /** An organisation that sells tea at 10 yuan, five at least, and cake without a price. */
@@ -87,7 +96,10 @@ function newSeller() {
   const org = newOrganisation()
   const { orgCode } = org
   addBank(orgCode, {
-    ...{ openBankName: '兴业银行', subbranchName: '', bankAccountName: org.orgName, bankAccountNo: '6229' },
+    openBankName: '兴业银行',
+    subbranchName: '',
+    bankAccountName: org.orgName,
+    bankAccountNo: '6229',
   })
   const skus = ['250克', '357克'].map((skuName) => ({ type: 'add', skuName, minSellNum: '5' }))
   saveQuickGoods(orgCode, { quickGoodsName: '茶饼', quickGoodsSkuJson: JSON.stringify(skus) })
@@ -106,7 +118,9 @@ function newSeller() {
       ? ({ createType: 2, buyerType: buyer.buyerType, buyerCode: buyer.buyerCode, buyerOrgCode: '' } as const)
       : ({ createType: 3, ...oneBuyer } as const)
     await call('mgr/quickTrade/quickCart/saveOrUpdateQuickCartOfSeller', {
-      ...{ ...cart, quickGoodsSkuCode: tea, cartNum: 5 },
+      ...cart,
+      quickGoodsSkuCode: tea,
+      cartNum: 5,
     })
     const { cartList } = (await call('mgr/quickTrade/quickCart/listQuickCart', cart)).data
     await call('mgr/quickTrade/quickCart/setPrice', {
@@ -209,7 +223,8 @@ test.each(['person', 'purchaser'] as const)(
       agree: async () => seller.call('mgr/quick-trade/after-sales/agreeAfterSalesQuick', await newest()),
       refuse: async () =>
         seller.call('mgr/quick-trade/after-sales/refuseAfterSalesQuick', {
-          ...{ ...(await newest()), refuseReason: '已发出' },
+          ...(await newest()),
+          refuseReason: '已发出',
         }),
       wait: () => pass(7 * day),
       settle: settleOrders,
@@ -425,7 +440,11 @@ test('strangers, other organisations and colleagues without the right get nothin
     colleague.call('quickTrade/quickOrder/getQuickOrderLink', { ...one, myIdentyType: 2 }),
     clerk.call('mgr/quick-trade/order/getQuickOrder', one),
     clerk.call('quickTrade/quickOrder/pageSellerQuickOrder', {
-      ...{ ...oneBuyer, pageNo: 1, pageSize: 10, state: '', payState: '' },
+      ...oneBuyer,
+      pageNo: 1,
+      pageSize: 10,
+      state: '',
+      payState: '',
     }),
   ]
   expect((await Promise.all(tries)).map(({ code }) => code)).not.toContain(1)

@@ -89,7 +89,8 @@ test('managers see a provider as their supplier, with those who buy there', asyn
 
   const refused = [
     await manager(`${start}/getSupplierPersonInfo`, {
-      ...{ orgServiceId, orgEmployeeNo: seller.mainManager.orgEmployeeNo },
+      orgServiceId,
+      orgEmployeeNo: seller.mainManager.orgEmployeeNo,
     }),
     await phoneOf(buyer.purchaseManager)(`${start}/getSupplierInfo`, { orgServiceId }),
     await phoneOf(seller.mainManager)(`${start}/getSupplierInfo`, { orgServiceId }),

@@ -75,14 +75,12 @@ function newShop(stockNum: number, ...prices: number[]) {
     server.call(path, ask, { token: server.signIn(shop.shopManager.phone), orgCode: shop.orgCode })
   const ship = (shopOrderCode: string) =>
     call('mgr/shop/shop-order/sendShopOrderGoods', {
-      ...{
-        shopOrderCode,
-        sendType: 1,
-        logisticsCompanyId: 1,
-        logisticsCompanyName: '',
-        logisticsCode: 'SF1',
-        sendNote: '',
-      },
+      shopOrderCode,
+      sendType: 1,
+      logisticsCompanyId: 1,
+      logisticsCompanyName: '',
+      logisticsCode: 'SF1',
+      sendNote: '',
     })
   return { ...shop, goodsCode: made.goodsCode, codes: codes as [string, ...string[]], call, ship }
 }
@@ -173,7 +171,10 @@ test('goods that are kept only when they are paid are not sold twice', async () 
 test('from shipment to settlement, no more goes back than was paid', async () => {
   const shop = newShop(9, 10.5, 20)
   addBank(shop.orgCode, {
-    ...{ openBankName: '兴业银行', subbranchName: '', bankAccountName: shop.orgName, bankAccountNo: '6229' },
+    openBankName: '兴业银行',
+    subbranchName: '',
+    bankAccountName: shop.orgName,
+    bankAccountNo: '6229',
   })
   const buyer = newBuyer()
   const shopOrderCode = await buyer.order([shop.codes[0], 2], [shop.codes[1]!, 1])
@@ -182,7 +183,10 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   const ask = async (goodsSkuCode: string, refundMoney: string) =>
     (
       await buyer.call('shop-order/after-sales/applyShopOrderGoodsRefund', {
-        ...{ shopOrderCode, goodsSkuCode, refundMoney, applyReason: 1 },
+        shopOrderCode,
+        goodsSkuCode,
+        refundMoney,
+        applyReason: 1,
       })
     ).code === 1
   const start = 'mgr/shop/after-sales-shop'

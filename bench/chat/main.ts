@@ -21,8 +21,16 @@ const conversationID = `C2C${peer}`
 async function fillChat(own: string, messages: number) {
   const all = Array.from({ length: messages }, (_, number) => ({
     ID: String(number).padStart(9, '0'),
-    ...{ type: 'text', payload: { text: `第${number}条` }, cloudCustomData: '', conversationID },
-    ...{ flow: 'in', from: peer, to: own, time: 1700000000 + number, status: 'success', isRevoked: false },
+    type: 'text',
+    payload: { text: `第${number}条` },
+    cloudCustomData: '',
+    conversationID,
+    flow: 'in',
+    from: peer,
+    to: own,
+    time: 1700000000 + number,
+    status: 'success',
+    isRevoked: false,
   }))
   await $timDb.updateMessageDb(own, all as unknown as ChatMessage[])
 }

@@ -10,7 +10,9 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   await openPage(
     ann,
     withQuery('/pages/contacts/new-apply/apply/apply-note', {
-      ...{ applySource: 1, targetIdentyType: 2, targetIdentyCode: employee.orgEmployeeNo },
+      applySource: 1,
+      targetIdentyType: 2,
+      targetIdentyCode: employee.orgEmployeeNo,
     }),
   )
   const note = topScreen(ann).getByPlaceholder('填写申请备注')

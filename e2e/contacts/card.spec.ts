@@ -7,8 +7,11 @@ test('a buyer who taps trade first asks the organisation to serve them, once; th
 }) => {
   const { quickManager } = await aid(page, 'newOrganisation', {})
   const card = userCardPage({
-    ...{ source: 3, targetIdentyType: 2, targetIdentyCode: quickManager.orgEmployeeNo },
-    ...{ myIdentyType: 1, myOrgCode: '' },
+    source: 3,
+    targetIdentyType: 2,
+    targetIdentyCode: quickManager.orgEmployeeNo,
+    myIdentyType: 1,
+    myOrgCode: '',
   })
   const phone = newPhone()
   await signIn(page, phone)

@@ -7,7 +7,9 @@ async function newBuyer(page: Page) {
   await signIn(page, phone)
   const street = { areaId: '330106008', address: '龙井路1号' }
   await call(page, phone, 'receiver-address/saveReceiverAddress', {
-    ...{ truename: '何佳怡', mobilePhone: '13800000009', ...street },
+    truename: '何佳怡',
+    mobilePhone: '13800000009',
+    ...street,
   })
   const [tea, home] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
   const { skuCodes } = await aid(page, 'sell', {
@@ -95,7 +97,10 @@ test('goods go to the address that was chosen, as it was changed on the way', as
   const groups = await call(page, phone, 'shoppingcart/getShoppingcart', {})
   const { shoppingCartId: shoppingcartIds } = groups[0]!.items[0]!
   await call(page, phone, 'receiver-address/saveReceiverAddress', {
-    ...{ truename: '郑国强', mobilePhone: '13800000011', areaId: '330106008', address: '满觉陇路6号' },
+    truename: '郑国强',
+    mobilePhone: '13800000011',
+    areaId: '330106008',
+    address: '满觉陇路6号',
   })
   await openPage(page, `/pages/mgr/personal/shoppingcart/confirm-order?shoppingcartIds=${shoppingcartIds}`)
   await top.getByText('收货人: 何佳怡').tap()

@@ -166,7 +166,8 @@ test('thousands of members open as fast as a few', async ({ page, top }) => {
     const [member] = reply.data.noPostionEmp
     reply.data.noPostionEmp = Array.from({ length: 2000 }, (_, n) => ({
       ...member,
-      ...{ orgEmployeeNo: String(n), employeeName: `员工${n}` },
+      orgEmployeeNo: String(n),
+      employeeName: `员工${n}`,
     }))
     await route.fulfill({ json: reply })
   })

@@ -15,7 +15,10 @@ test('a person buys from a provider through who serves them, and names them', as
   await button('商品交易业务').click()
   await expect(top).toHaveAttribute('data-route', '/pages/mgr/quick-trade/buy/quick-goods-buy')
   expect(Object.fromEntries(new URL(page.url()).searchParams)).toEqual({
-    ...{ orgCode, buyerType: '1', buyerOrgCode: '', sellerEmpNo: orgEmployeeNo },
+    orgCode,
+    buyerType: '1',
+    buyerOrgCode: '',
+    sellerEmpNo: orgEmployeeNo,
   })
   await page.goBack()
 

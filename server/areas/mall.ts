@@ -66,9 +66,16 @@ function cartItem({ cartLineId, skuCode, cartNum }: Readonly<CartLine>): Shoppin
   const sku = skus.get(skuCode)!
   const { goodsName, mainImgUrl } = goods.get(sku.goodsCode)!
   return {
-    ...{ shoppingCartId: cartLineId, goodsCode: sku.goodsCode, goodsSkuCode: skuCode, goodsName, cartNum },
-    ...{ specValue: sku.specValue, skuImgUrl: sku.skuImgUrl || mainImgUrl, sellPrice: sku.sellPrice },
-    ...{ saleNum: sku.saleNum, skuState: skuStateOf(sku) },
+    shoppingCartId: cartLineId,
+    goodsCode: sku.goodsCode,
+    goodsSkuCode: skuCode,
+    goodsName,
+    cartNum,
+    specValue: sku.specValue,
+    skuImgUrl: sku.skuImgUrl || mainImgUrl,
+    sellPrice: sku.sellPrice,
+    saleNum: sku.saleNum,
+    skuState: skuStateOf(sku),
   }
 }
 
@@ -112,15 +119,25 @@ function requestPage(party: { buyer: string } | { orgCode: string }, ask: PageAs
     const line = shopOrderGoodsList.find(({ goodsSkuCode }) => goodsSkuCode === request.goodsSkuCode)
     const { afterSalesCode, orderCode, type, state, createTime, refundTotalMoney } = request
     return {
-      ...{ afterSalesShopCode: afterSalesCode, shopOrderCode: orderCode, afterSalesType: type },
-      ...{ state, createTime, refundTotalMoney },
+      afterSalesShopCode: afterSalesCode,
+      shopOrderCode: orderCode,
+      afterSalesType: type,
+      state,
+      createTime,
+      refundTotalMoney,
       afterSalesTypeDesc: type === 1 ? '订单退款' : '商品退款',
       stateDesc: requestStates[state],
       applyReasonDesc: reasons[request.applyReason]!,
       agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',
-      ...{ shopLogo: orgLogo, shopName: orgShortName, userLogo, userShowName: nickName },
-      ...{ skuImgUrl: line?.skuImgUrl ?? '', goodsName: line?.goodsName ?? '', skuSpec: line?.skuSpec ?? '' },
-      ...{ agreeButton: state === 0, refuseButton: state === 0 },
+      shopLogo: orgLogo,
+      shopName: orgShortName,
+      userLogo,
+      userShowName: nickName,
+      skuImgUrl: line?.skuImgUrl ?? '',
+      goodsName: line?.goodsName ?? '',
+      skuSpec: line?.skuSpec ?? '',
+      agreeButton: state === 0,
+      refuseButton: state === 0,
     }
   })
   return { ...page, records }
@@ -167,7 +184,10 @@ export const mall: Handlers<MallCalls> = {
     const notes = notesIn(ask.orderNote)
     const orders = [...new Set(lines.map(sellerOf))].map((orgCode) =>
       placeOrder({
-        ...{ userAccountNo, orgCode, address, buyerNote: notes.get(orgCode) ?? '' },
+        userAccountNo,
+        orgCode,
+        address,
+        buyerNote: notes.get(orgCode) ?? '',
         lines: lines.filter((line) => sellerOf(line) === orgCode),
       }),
     )

@@ -98,7 +98,8 @@ function sorts(whose: (call: Call<unknown>) => Identity) {
       const { professionId, areaId, marketIds } = conditions
       const search = { keyword, professionId, areaIds: idsIn(areaId), marketIds: idsIn(marketIds) }
       return {
-        ...{ keyword, ...conditions },
+        keyword,
+        ...conditions,
         professionName: professionName(professionId),
         orgList: findOwnProviders(mine, search),
       }

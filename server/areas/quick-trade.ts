@@ -338,9 +338,13 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     return { quickOrderCode: orderFrom(ask.quickPreselectionCode, identity, receiverOf(address)) }
   },
   'app/getWXShareParam': ({ origin }) => ({
-    ...{ originalId: 'vemo', devVerion: 0, webUrl: origin },
-    ...{ quickPreselectionPath: 'pages/preselection', quickPreselectionImageUrl: '/icon-192.png' },
-    ...{ quickOrderPath: 'pages/order', quickOrderImageUrl: '/icon-192.png' },
+    originalId: 'vemo',
+    devVerion: 0,
+    webUrl: origin,
+    quickPreselectionPath: 'pages/preselection',
+    quickPreselectionImageUrl: '/icon-192.png',
+    quickOrderPath: 'pages/order',
+    quickOrderImageUrl: '/icon-192.png',
   }),
 
   'quickTrade/quickGoods/listQuickGoods'(call) {
@@ -366,7 +370,9 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
   'quickTrade/quickCart/createOrderOfBuyer'(call) {
     const { orgCode, sellerEmpNo, receiverAddressId, note } = call.ask
     const { quickOrderCode } = placeQuickOrder({
-      ...{ orgCode, sellerEmpNo: salespersonOf(orgCode, sellerEmpNo), buyer: call.identity },
+      orgCode,
+      sellerEmpNo: salespersonOf(orgCode, sellerEmpNo),
+      buyer: call.identity,
       lines: takeQuickLines(wishesOf(call), ({ sellPrice }) => sellPrice),
       receiver: receiverOf(receiverAddressOf(call.caller.userAccountNo, receiverAddressId)),
       buyerNote: checkedText(note, '留言', 200),
@@ -401,7 +407,10 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     const { professionId } = quickSettingOf(orgCode)
     return {
       quickTrade: {
-        ...{ professionId, professionName: professionName(professionId), areaId: cityAreaId, marketName },
+        professionId,
+        professionName: professionName(professionId),
+        areaId: cityAreaId,
+        marketName,
         mergerName: mergerName.replaceAll('-', ','),
       },
       customerServiceIm: accounts.get(customerServiceNo)?.imUserId ?? '',

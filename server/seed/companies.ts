@@ -59,15 +59,13 @@ export const seedCompanies = () =>
     const number = String(index + 1).padStart(2, '0')
     const orgLogo = picture(`company-${number}`)
     const { orgCode } = addOrganisation({
-      ...{
-        orgCode: `3301001002${number}`,
-        orgShortName,
-        orgDesc,
-        orgLogo,
-        professionId,
-        marketId,
-        marketName,
-      },
+      orgCode: `3301001002${number}`,
+      orgShortName,
+      orgDesc,
+      orgLogo,
+      professionId,
+      marketId,
+      marketName,
       orgName: `${city!.replace('市', '')}${orgShortName}有限公司`,
       professionName: professionNames(professionId)!.join('-'),
       personnelValue: '10-50人',
@@ -81,11 +79,16 @@ export const seedCompanies = () =>
       const employeeName = staff[person]!
       const employeeLogo = picture(`avatar-${13 + person}`)
       const { userAccountNo } = register({
-        ...{ phone: `139000${number}0${place}0`, nickName: employeeName, userLogo: employeeLogo },
+        phone: `139000${number}0${place}0`,
+        nickName: employeeName,
+        userLogo: employeeLogo,
         sex: person % 2 ? 1 : 2,
       })
       addEmployee({
-        ...{ orgCode, userAccountNo, employeeName, employeeLogo },
+        orgCode,
+        userAccountNo,
+        employeeName,
+        employeeLogo,
         ...(place ? { jobName: '客服', bizTypes: [frontDesk] } : { jobName: '总经理', mainManager: 1 }),
       })
     }

@@ -44,10 +44,16 @@ export function order(
       ['已发货', '商家已发货，等待揽收', 0.5],
     ] as const
     shipOrder(current(), {
-      ...{ logisticsBillCode: newNo(), logisticsCompanyName: '顺丰速运', sendTypeDesc: '快递物流' },
-      ...{ logisticsCode: `SF${shopOrderCode.slice(-12)}`, sendNote: '', logisticsBillImg: [] },
+      logisticsBillCode: newNo(),
+      logisticsCompanyName: '顺丰速运',
+      sendTypeDesc: '快递物流',
+      logisticsCode: `SF${shopOrderCode.slice(-12)}`,
+      sendNote: '',
+      logisticsBillImg: [],
       logisticsRecordList: points.map(([stateDesc, recordDesc, later]) => ({
-        ...{ stateDesc, recordDesc, recordTime: after(later) },
+        stateDesc,
+        recordDesc,
+        recordTime: after(later),
       })),
     })
     shopOrders.change(shopOrderCode, { sendTime: after(0.5) })

@@ -59,7 +59,10 @@ export function seedOrganisations(people: People) {
     [trade, '91330212MA2SAMPL4X', '吴海川'],
   ] as const)
     businessAuths.add({
-      ...{ orgCode, orgName, orgLicenseCode, legalPersonName },
+      orgCode,
+      orgName,
+      orgLicenseCode,
+      legalPersonName,
       legalPersonCardNo: '11010519491231002X',
       createTime: '2025-03-12 10:30',
     })
@@ -73,8 +76,14 @@ export function seedOrganisations(people: People) {
   addBank(tea.orgCode, { ...receiver, bankCardType: 2, bankAccountNo: 'tea@vemo.example' })
   addBank(tea.orgCode, { ...receiver, bankCardType: 3, bankAccountNo: 'qinghe_tea' })
   orgAddresses.add({
-    ...{ orgAddressId: newNo(), orgCode: tea.orgCode, defaultSend: 1, defaultRefund: 1 },
-    ...{ linkerName: '赵敏', mobilePhone: '13800000006', areaId: '330106008', address: '龙井路88号茶叶仓库' },
+    orgAddressId: newNo(),
+    orgCode: tea.orgCode,
+    defaultSend: 1,
+    defaultRefund: 1,
+    linkerName: '赵敏',
+    mobilePhone: '13800000006',
+    areaId: '330106008',
+    address: '龙井路88号茶叶仓库',
   })
 
   const join = (

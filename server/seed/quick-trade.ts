@@ -57,12 +57,10 @@ function sell(orgCode: string, goods: Goods[]) {
 const day = 24 * 3600
 const parcel = {
   sendType: 1 as const,
-  ...{
-    logisticsCompanyId: 1,
-    logisticsCompanyName: '',
-    logisticsCode: 'SF1390000001',
-    sendNote: '易碎，轻放',
-  },
+  logisticsCompanyId: 1,
+  logisticsCompanyName: '',
+  logisticsCode: 'SF1390000001',
+  sendNote: '易碎，轻放',
 }
 const complaint = { applyReason: 2, applyDesc: '有两罐漏气，茶叶受潮了' }
 
@@ -104,7 +102,11 @@ function order({ seller, codes, buyer, wanted, days, happened = [], buyerNote = 
   for (const [name, num] of Object.entries(wanted)) setQuickLine(cart, orgCode, codes[name]!, num)
   const { quickOrderCode } = ago(days * day, () =>
     placeQuickOrder({
-      ...{ orgCode, sellerEmpNo, buyer, buyerNote, postageMoney: 12 },
+      orgCode,
+      sellerEmpNo,
+      buyer,
+      buyerNote,
+      postageMoney: 12,
       lines: takeQuickLines(cart, ({ sellPrice }) => sellPrice),
       receiver: receiverOf(defaultAddressOf(ownerOf(buyer))!),
     }),
@@ -127,7 +129,9 @@ export function seedQuickTrade(people: People, { tea, zhaoAtTea, wuAtTrade }: Or
   const toTrade = { ...fromTea, buyer: asEmployee(wuAtTrade) }
   const { orgCode } = organisations.find({ orgShortName: '陶然茶器' })!
   const fromPotter = {
-    ...{ seller: membersOf(orgCode)[0]!, codes: sell(orgCode, pots), buyer: asEmployee(zhaoAtTea) },
+    seller: membersOf(orgCode)[0]!,
+    codes: sell(orgCode, pots),
+    buyer: asEmployee(zhaoAtTea),
   }
 
   const [best, good, daily, jasmine, oolong] = ['明前特级', '雨前一级', '口粮茶', '茉莉', '乌龙']

@@ -19,7 +19,8 @@ function publishKinds(
   kindOf: (skuAttrs: string[]) => Omit<Parameters<typeof publish>[1][number], 'skuAttrs'>,
 ) {
   const stockGoodsSpecList = Object.entries(specs).map(([specName, values]) => ({
-    ...{ specName, selectValue: '' },
+    specName,
+    selectValue: '',
     specValues: values.map((specValue) => ({ specName, specValue })),
   }))
   const kinds = $util.calcDescartes(Object.values(specs)).map((values) => [values].flat())
@@ -75,7 +76,8 @@ export function seedShops(people: People, { tea }: Organisations) {
     { 等级: ['特级', '一级', '雨前'], 净含量: ['50克', '125克', '250克'] },
     ([grade, weight]) => ({
       sellPrice: costOf({ 特级: 1.6, 一级: 1.1, 雨前: 0.5 }[grade!], Number.parseInt(weight!)),
-      ...{ stockNum: grade === '特级' && weight === '250克' ? 0 : 80, minBuyNum: weight === '50克' ? 2 : 1 },
+      stockNum: grade === '特级' && weight === '250克' ? 0 : 80,
+      minBuyNum: weight === '50克' ? 2 : 1,
     }),
   )
   const named = (start: string) => goods.all().find(({ goodsName }) => goodsName.startsWith(start))!

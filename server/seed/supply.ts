@@ -50,7 +50,12 @@ export const categoryNamed = (name: string) =>
 export function offer(orgCode: string, goods: readonly Offer[]) {
   for (const [supplyGoodsName, category, drawing, minSellPrice, maxSellPrice, saleTotal] of goods)
     supplyGoods.add({
-      ...{ supplyGoodsCode: newNo(), orgCode, supplyGoodsName, minSellPrice, maxSellPrice, saleTotal },
+      supplyGoodsCode: newNo(),
+      orgCode,
+      supplyGoodsName,
+      minSellPrice,
+      maxSellPrice,
+      saleTotal,
       mainImgUrl: picture(drawing),
       threeCategoryId: categoryNamed(category),
     })

@@ -6,9 +6,12 @@ import type { ChatConversation, ChatMessage } from './chatRecords'
 
 const client = (userId: string, accountNo: string, platAccountType: 1 | 2, ...unread: number[]) =>
   ({
-    ...{ userId, accountNo, platAccountType },
+    userId,
+    accountNo,
+    platAccountType,
     conversationList: unread.map((unreadCount, place) => ({
-      ...{ conversationID: `C2C${place}`, unreadCount },
+      conversationID: `C2C${place}`,
+      unreadCount,
       userProfile: { userID: `${place}`, accountType: 1, accountNo: `no-${place}` },
     })),
   }) as unknown as ImClient

@@ -14,7 +14,9 @@ export function authInfoOf(userAccountNo: string): EmployeeAuthInfo {
   const { truename = '', idCardNo = '' } = realAuths.get(userAccountNo) ?? {}
   const [, year, month, day, order] = /^\d{6}(\d{4})(\d\d)(\d\d)\d\d(\d)/.exec(idCardNo) ?? []
   return {
-    ...{ truename, idCardNo, nation: '' },
+    truename,
+    idCardNo,
+    nation: '',
     sex: order ? (Number(order) % 2 ? 1 : 2) : 0,
     birth: year ? [year, month, day].join('-') : '',
   }

@@ -19,8 +19,16 @@ function shown(stored: Readonly<StoredAddress>): ReceiverAddress {
   const { receiverAddressId, mobilePhone, areaId, address, defaultAddress } = stored
   const { linkerName, areaName, threeLvAreaId, threeLvAreaName, streetName } = placed(stored)
   return {
-    ...{ receiverAddressId, truename: linkerName, mobilePhone, areaId, areaName, address, defaultAddress },
-    ...{ lv3_areaId: threeLvAreaId, lv3_areaName: threeLvAreaName, street: streetName },
+    receiverAddressId,
+    truename: linkerName,
+    mobilePhone,
+    areaId,
+    areaName,
+    address,
+    defaultAddress,
+    lv3_areaId: threeLvAreaId,
+    lv3_areaName: threeLvAreaName,
+    street: streetName,
   }
 }
 

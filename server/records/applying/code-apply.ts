@@ -55,7 +55,9 @@ export function codeApplyShown({ applicant, bankCode, ...apply }: Readonly<CodeA
   const person = profileOf(identyType, identyCode)
   return {
     ...fields,
-    ...{ applyType: identyType, orgName, orgLogo },
+    applyType: identyType,
+    orgName,
+    orgLogo,
     applyPersonName: person.name,
     applyPersonLogo: person.logo,
     applyPersonImUserId: person.imUserId,
@@ -70,7 +72,9 @@ function checkedForm({ orgCode }: Identity, form: CollectCodeForm) {
   const company = organisations.get(orgCode)?.orgTypeId === '100'
   if (form.accountType !== 2 && (company || form.accountType !== 1)) throw refuse('请选择账户类型')
   return {
-    ...{ applyName, mobilePhone, address },
+    applyName,
+    mobilePhone,
+    address,
     applyAccountType: form.accountType,
     applySource: form.source,
   }

@@ -62,7 +62,11 @@ export const appliesOf = (orgCode: string): EmployeeApply[] =>
     .map(({ employeeApplyId, userAccountNo, createTime, handleTime, state }) => {
       const { nickName, userLogo } = accounts.get(userAccountNo)!
       return {
-        ...{ employeeApplyId, userAccountNo, nickName, userLogo, state },
+        employeeApplyId,
+        userAccountNo,
+        nickName,
+        userLogo,
+        state,
         createTime: timeText(createTime),
         handleTime: handleTime ? timeText(handleTime) : '',
       }

@@ -29,7 +29,9 @@ export function join(userAccountNo: string, orgCode: string) {
   const { nickName, userLogo, phone } = accounts.get(userAccountNo)!
   const employeeName = realAuths.get(userAccountNo)?.truename || nickName
   return addEmployee({
-    ...{ userAccountNo, orgCode, employeeName },
+    userAccountNo,
+    orgCode,
+    employeeName,
     employeeLogo: copy(userLogo),
     mobilePhone: phone,
   })

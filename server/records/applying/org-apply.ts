@@ -168,7 +168,10 @@ export function addSampleApply(
     licenseUrl: '/static/sample/business-licence.svg',
     orgAreaCityId: '330100',
     ...inState(fields.refuseReason ? -1 : 0),
-    ...{ orgApplyNo: newNo(), userAccountNo, legalPersonName: truename, legalPersonCardNo: idCardNo },
+    orgApplyNo: newNo(),
+    userAccountNo,
+    legalPersonName: truename,
+    legalPersonCardNo: idCardNo,
     ...fields,
   })
 }
@@ -226,7 +229,11 @@ function accept(apply: Readonly<StoredOrgApply>) {
     openBusinesses: [business.purchase],
   })
   businessAuths.add({
-    ...{ orgCode, orgName, orgLicenseCode, legalPersonName, legalPersonCardNo },
+    orgCode,
+    orgName,
+    orgLicenseCode,
+    legalPersonName,
+    legalPersonCardNo,
     createTime: timeText(),
   })
   if (apply.settleBankInfoType === 1) addBank(orgCode, apply)

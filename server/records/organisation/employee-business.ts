@@ -48,7 +48,10 @@ export const shopServiceOf = (orgCode: string): OrderCustomerService[] =>
 /** Who sits at the front desk, as outsiders see them. */
 export const receptionOf = (orgCode: string): ReceptionStaff[] =>
   staffOf(orgCode, frontDesk).map(({ orgEmployeeNo, employeeName, employeeLogo, imUserId, ...outside }) => ({
-    ...{ orgEmployeeNo, employeeName, employeeLogo, employeeImUserId: imUserId },
+    orgEmployeeNo,
+    employeeName,
+    employeeLogo,
+    employeeImUserId: imUserId,
     outsideEmployeeName: outside.outsideState === 1 ? outside.outsideEmployeeName : '',
   }))
 

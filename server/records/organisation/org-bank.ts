@@ -51,8 +51,16 @@ export function addBank(orgCode: string, account: Account & Partial<StoredOrgBan
   const { openBankName, subbranchName, bankAccountName, bankAccountNo } = account
   const { bankCardType = 1, bankBizType = openBankName.includes(partnerBank) ? 1 : 2 } = account
   return orgBanks.add({
-    ...{ orgBankId: newNo(), orgCode, bankBizType, bankCardType, bankCardImage: '', defaultReceive: 0 },
-    ...{ openBankName, subbranchName, bankAccountName, bankAccountNo },
+    orgBankId: newNo(),
+    orgCode,
+    bankBizType,
+    bankCardType,
+    bankCardImage: '',
+    defaultReceive: 0,
+    openBankName,
+    subbranchName,
+    bankAccountName,
+    bankAccountNo,
   })
 }
 

@@ -16,10 +16,14 @@ interface Right {
 }
 
 const right = (permissionId: number, permissionName: string, page: string): Right => ({
-  ...{ permissionId, permissionName, page },
+  permissionId,
+  permissionName,
+  page,
 })
 const group = (permissionId: number, permissionName: string, ...children: Right[]): Right => ({
-  ...{ permissionId, permissionName, children },
+  permissionId,
+  permissionName,
+  children,
 })
 
 const shop = '/pages/mgr/shop'
@@ -79,7 +83,10 @@ export function permissionTree(
     rights.map(({ permissionId, permissionName, permissionType = 1, children = [] }) => {
       const nlevelMark = `${path}${permissionId}/`
       return {
-        ...{ permissionId, permissionName, permissionType, nlevelMark },
+        permissionId,
+        permissionName,
+        permissionType,
+        nlevelMark,
         checked: permissionIdList.includes(String(permissionId)),
         disabled: false,
         set: permissionType === 2,

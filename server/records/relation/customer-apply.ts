@@ -45,7 +45,9 @@ function tell(receiver: Identity) {
   const serviceProviderTips = countNewProviders(identyCode)
   command(ownerOf(receiver), 'refreshContacts', {
     types: ['REFRESH_IDENTY_SERVICE_PROVIDER_MESSAGE'],
-    ...{ identyType, orgCode, serviceProviderTips },
+    identyType,
+    orgCode,
+    serviceProviderTips,
   })
   if (identyType === 2)
     command(ownerOf(receiver), 'updateOrgBusinessCount', {

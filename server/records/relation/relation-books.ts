@@ -38,7 +38,13 @@ export function providerRow(service: Service, owner: string): OrgService {
   const { serviceId, orgCode, manager, groups } = service
   const { orgName, orgLogo, professionName, mergerName, orgAddress } = organisations.get(orgCode)!
   return {
-    ...{ orgServiceId: serviceId, orgCode, orgName, orgLogo, professionName, mergerName, orgAddress },
+    orgServiceId: serviceId,
+    orgCode,
+    orgName,
+    orgLogo,
+    professionName,
+    mergerName,
+    orgAddress,
     quickOpen: quickOpen(orgCode),
     customerManagerCode: manager,
     employeeImUserId: profileOf(2, manager).imUserId,
@@ -74,12 +80,12 @@ export function peopleServedBy(mine: Identity, words: string): FriendsCustomer[]
     .map(({ identyType, identyCode }) => {
       const profile = profileOf(identyType, identyCode)
       return {
-        ...{ customerType: identyType, customerPersonCode: identyCode, customerName: nameFor(mine, profile) },
-        ...{
-          customerLogo: profile.logo,
-          customerOrgName: profile.orgName,
-          customerImUserId: profile.imUserId,
-        },
+        customerType: identyType,
+        customerPersonCode: identyCode,
+        customerName: nameFor(mine, profile),
+        customerLogo: profile.logo,
+        customerOrgName: profile.orgName,
+        customerImUserId: profile.imUserId,
       }
     })
     .filter(({ customerName, customerOrgName }) => holds(customerName + customerOrgName, words))

@@ -44,8 +44,10 @@ const threeDays = 3 * 24 * 60 * 60
 export const reasons = ['不想要了', '商品信息描述不符', '质量问题', '少件/漏发', '与商家协商一致']
 
 export const requestStates = {
-  ...{ 0: '待商家同意', 5: '已完成' },
-  ...{ [-1]: '商家已拒绝', [-2]: '已取消' },
+  0: '待商家同意',
+  5: '已完成',
+  [-1]: '商家已拒绝',
+  [-2]: '已取消',
 } as Record<AfterSales['state'], string>
 
 const outcomes = { 5: '卖家同意售后申请', [-1]: '卖家拒绝售后申请', [-2]: '买家取消售后' } as const
@@ -68,8 +70,14 @@ type Asked = Pick<AfterSales, 'trade' | 'orderCode' | 'buyer' | 'orgCode' | 'typ
 
 const request = (asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMoney'>) =>
   afterSales.add({
-    ...{ afterSalesCode: newNo(), createTime: timeText(), applyDesc: '', goodsSkuCode: '' },
-    ...{ state: 0, refuseReason: '', refundNo: '', dueAt: null },
+    afterSalesCode: newNo(),
+    createTime: timeText(),
+    applyDesc: '',
+    goodsSkuCode: '',
+    state: 0,
+    refuseReason: '',
+    refundNo: '',
+    dueAt: null,
     ...asked,
   })
 
@@ -83,8 +91,14 @@ export function applyForRefund(
   const order = orderOf({ userAccountNo }, orderCode)
   const asked = claim(order, goodsSkuCode, refundMoney)
   request({
-    ...{ trade: 'shop', orderCode, buyer: userAccountNo, orgCode: order.orgCode, goodsSkuCode },
-    ...{ type: goodsSkuCode ? 2 : 1, asked, applyReason },
+    trade: 'shop',
+    orderCode,
+    buyer: userAccountNo,
+    orgCode: order.orgCode,
+    goodsSkuCode,
+    type: goodsSkuCode ? 2 : 1,
+    asked,
+    applyReason,
     refundTotalMoney: sumOf(asked.ofPostage, ...Object.values(asked.ofGoods)),
     dueAt: now() + threeDays,
   })
@@ -101,7 +115,13 @@ export function applyForQuickOrder(
   const order = quickOrderOf({ buyer }, orderCode)
   dispute(order, type)
   const { afterSalesCode } = request({
-    ...{ trade: 'quick', orderCode, buyer, orgCode: order.orgCode, type, applyReason, applyDesc },
+    trade: 'quick',
+    orderCode,
+    buyer,
+    orgCode: order.orgCode,
+    type,
+    applyReason,
+    applyDesc,
     refundTotalMoney: type === 2 ? order.money : 0,
   })
   noteStep(afterSalesCode, '买家申请售后', [reasons[applyReason], applyDesc].filter(Boolean).join('，'))

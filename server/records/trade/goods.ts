@@ -36,14 +36,29 @@ export function publish(
   const total = stock.reduce((sum, num) => sum + num, 0)
   for (const kind of kinds)
     skus.add({
-      ...{ goodsSkuCode: newNo(), goodsCode, specValue: kind.skuAttrs.join(), skuImgUrl: '' },
-      ...{ marketPrice: kind.sellPrice, minBuyNum: 1, saleNum: kind.stockNum, state: 1 },
+      goodsSkuCode: newNo(),
+      goodsCode,
+      specValue: kind.skuAttrs.join(),
+      skuImgUrl: '',
+      marketPrice: kind.sellPrice,
+      minBuyNum: 1,
+      saleNum: kind.stockNum,
+      state: 1,
       ...kind,
     })
   const made = goods.add({
-    ...{ goodsCode, goodsIntro: '', mainImgUrl: '', state: 1, stockReduce: 1, soldTotal: 0 },
-    ...{ stockGoodsSpecList: [], createTime: timeText(), stockTotal: total, saleTotal: total },
-    ...{ minSellPrice: Math.min(...prices), maxSellPrice: Math.max(...prices) },
+    goodsCode,
+    goodsIntro: '',
+    mainImgUrl: '',
+    state: 1,
+    stockReduce: 1,
+    soldTotal: 0,
+    stockGoodsSpecList: [],
+    createTime: timeText(),
+    stockTotal: total,
+    saleTotal: total,
+    minSellPrice: Math.min(...prices),
+    maxSellPrice: Math.max(...prices),
     minMarketPrice: Math.min(...kinds.map(({ marketPrice, sellPrice }) => marketPrice ?? sellPrice)),
     ...fields,
   })
@@ -95,7 +110,14 @@ function goodsRow({ orgCode, ...fields }: Readonly<Goods>): GoodsListRow {
   const { shopCode, orgShortName } = organisations.get(orgCode)!
   const { goodsCode, goodsName, goodsIntro, mainImgUrl, state, createTime, ...numbers } = fields
   return {
-    ...{ goodsCode, goodsName, goodsIntro, mainImgUrl, state, createTime, shopCode, shopName: orgShortName },
+    goodsCode,
+    goodsName,
+    goodsIntro,
+    mainImgUrl,
+    state,
+    createTime,
+    shopCode,
+    shopName: orgShortName,
     ...pick(numbers, 'minSellPrice', 'maxSellPrice', 'minMarketPrice', 'stockTotal', 'saleTotal'),
   }
 }

@@ -16,8 +16,10 @@ const often = 4
 
 /** Who carries parcels. */
 export const logisticsCompanies = names.map((logisticsCompanyName, index): LogisticsCompany => ({
-  ...{ logisticsCompanyId: index + 1, logisticsCompanyName },
-  ...{ firstPin: letterOf(logisticsCompanyName), oftenUse: index < often ? 1 : 0 },
+  logisticsCompanyId: index + 1,
+  logisticsCompanyName,
+  firstPin: letterOf(logisticsCompanyName),
+  oftenUse: index < often ? 1 : 0,
 }))
 
 function listed(id: ShippingForm['logisticsCompanyId']) {

@@ -106,9 +106,17 @@ export function startPayment(
   if (!orders.length) throw refuse('没有订单数据')
   if (!payChannels.some((channel) => channel.payChannelId === payChannelId)) throw refuse('请选择支付方式')
   const { paySerialCode, paySameSign, orderPaySign } = payments.add({
-    ...{ paySerialCode: newNo(), paySameSign: secret(), orderPaySign: secret() },
-    ...{ kind, payer, payerType: person.identyType, payerNo: person.identyCode },
-    ...{ payChannelId, orders, state: 0, dueAt: null },
+    paySerialCode: newNo(),
+    paySameSign: secret(),
+    orderPaySign: secret(),
+    kind,
+    payer,
+    payerType: person.identyType,
+    payerNo: person.identyCode,
+    payChannelId,
+    orders,
+    state: 0,
+    dueAt: null,
     payMoney: sumOf(...orders.map(({ money }) => money)),
   })
   return { provider: 'vemo', orderPaySign, paySerialCode, paySameSign }

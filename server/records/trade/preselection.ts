@@ -67,10 +67,18 @@ export function offerGoods({ orgCode, orgEmployeeNo }: Readonly<Employee>, offer
     return item.setPrice
   })
   return preselections.add({
-    ...{ quickPreselectionCode: secret(), orgCode, sellerEmpNo: orgEmployeeNo, createType, state: 1 },
-    ...{ buyerType: buyer?.identyType ?? '', buyerCode: buyer?.identyCode ?? '', goodsList },
+    quickPreselectionCode: secret(),
+    orgCode,
+    sellerEmpNo: orgEmployeeNo,
+    createType,
+    state: 1,
+    buyerType: buyer?.identyType ?? '',
+    buyerCode: buyer?.identyCode ?? '',
+    goodsList,
     ...moneysOf(goodsList, postageMoney),
-    ...{ note: checkedText(offer.note, '留言', 200), quickOrderCode: '', createTime: timeText() },
+    note: checkedText(offer.note, '留言', 200),
+    quickOrderCode: '',
+    createTime: timeText(),
     // A whole minute, as people read it.
     expiresAt: Math.floor(now() / minute + expiryHour * 60) * minute,
   })
@@ -108,8 +116,13 @@ export function orderFrom(
   if (expiresAt <= now()) throw refuse('购物单已失效,请联系商家重新制单')
   const { goodsList: lines, postageMoney, note: sellerNote } = offer
   const { quickOrderCode } = placeQuickOrder({
-    ...{ orgCode, sellerEmpNo: salespersonOf(orgCode, sellerEmpNo), buyer, lines, receiver },
-    ...{ postageMoney, sellerNote },
+    orgCode,
+    sellerEmpNo: salespersonOf(orgCode, sellerEmpNo),
+    buyer,
+    lines,
+    receiver,
+    postageMoney,
+    sellerNote,
   })
   const { identyType: buyerType, identyCode: buyerCode } = buyer
   preselections.change(quickPreselectionCode, { state: 2, buyerType, buyerCode, quickOrderCode })
@@ -127,14 +140,19 @@ export function offerView(
   const buyerType = known ? shown.buyerType : ''
   const [seller, buyer] = [profileOf(2, sellerEmpNo), profileOf(buyerType || 1, buyerCode)]
   return {
-    ...{ ...shown, buyerType, quickOrderCode: known ? shown.quickOrderCode : '' },
-    ...{ expiryState: expiresAt <= now() ? 1 : 0, expiryTime: timeText(expiresAt) },
+    ...shown,
+    buyerType,
+    quickOrderCode: known ? shown.quickOrderCode : '',
+    expiryState: expiresAt <= now() ? 1 : 0,
+    expiryTime: timeText(expiresAt),
     notice: `有效期至${timeText(expiresAt)}`,
-    ...{ buyerUserLogo: buyerType === 1 ? buyer.logo : '', buyerNickName: buyerType === 1 ? buyer.name : '' },
+    buyerUserLogo: buyerType === 1 ? buyer.logo : '',
+    buyerNickName: buyerType === 1 ? buyer.name : '',
     buyerEmployeeLogo: buyerType === 2 ? buyer.logo : '',
     buyerEmployeeShowName: buyerType === 2 ? nameFor(viewer, buyer) : '',
     buyerOrgName: buyerType === 2 ? buyer.orgName : '',
-    ...{ sellerEmployeeLogo: seller.logo, sellerEmployeeShowName: nameFor(viewer, seller) },
+    sellerEmployeeLogo: seller.logo,
+    sellerEmployeeShowName: nameFor(viewer, seller),
     sellerOrgName: organisations.get(orgCode)!.orgName,
   }
 }

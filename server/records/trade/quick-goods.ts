@@ -90,7 +90,9 @@ export function saveQuickGoods(
   for (const row of sentSkus(form.quickGoodsSkuJson))
     if (row?.type === 'add')
       quickSkus.add({
-        ...{ quickGoodsSkuCode: newNo(), quickGoodsCode: goods.quickGoodsCode, sellPrice: 0 },
+        quickGoodsSkuCode: newNo(),
+        quickGoodsCode: goods.quickGoodsCode,
+        sellPrice: 0,
         ...checkedSku(row),
       })
     else if (row?.type === 'update') {

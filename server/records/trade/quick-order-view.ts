@@ -23,8 +23,12 @@ import {
 import { activeStaff, quickContactOf } from './quick-setting'
 
 const stateNames = {
-  ...{ 0: '待发货', 10: '已发货', 30: '售后中', 50: '已收货' },
-  ...{ [-10]: '已退款', [-20]: '已取消' },
+  0: '待发货',
+  10: '已发货',
+  30: '售后中',
+  50: '已收货',
+  [-10]: '已退款',
+  [-20]: '已取消',
 }
 
 /** Both sides of an order, as each other sees them. */
@@ -37,11 +41,16 @@ function partiesOf({ orgCode, sellerEmpNo, buyerType, buyer, buyerEmpNo }: Reado
   const { orgName = '', orgLogo = '' } = (buyerType === 2 && organisations.get(buyer)) || {}
   const person = profileOf(1, buyer)
   return {
-    ...{ sellerOrgName: seller.orgName, sellerOrgLogo: seller.orgLogo },
-    ...{ sellerEmployeeName: sold.outsideName || sold.name, sellerEmployeeOutsideName: sold.outsideName },
-    ...{ buyerName: orgName || person.name, buyerLogo: orgLogo || person.logo },
-    ...{ buyerOrgName: orgName, buyerOrgLogo: orgLogo },
-    ...{ buyerEmployeeName: bought.outsideName || bought.name, buyerEmployeeOutsideName: bought.outsideName },
+    sellerOrgName: seller.orgName,
+    sellerOrgLogo: seller.orgLogo,
+    sellerEmployeeName: sold.outsideName || sold.name,
+    sellerEmployeeOutsideName: sold.outsideName,
+    buyerName: orgName || person.name,
+    buyerLogo: orgLogo || person.logo,
+    buyerOrgName: orgName,
+    buyerOrgLogo: orgLogo,
+    buyerEmployeeName: bought.outsideName || bought.name,
+    buyerEmployeeOutsideName: bought.outsideName,
     buyerUserImUserId: buyerType === 2 ? activeStaff(buyer, buyerEmpNo).imUserId : person.imUserId,
   }
 }
@@ -54,8 +63,10 @@ function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
     ...pick(order, 'buyerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
     ...pick(order, 'logisticsBill', 'payOrderRecord'),
     ...partiesOf(order),
-    ...{ sellerNote: '', payMoney: order.money },
-    ...{ orderStateDesc: stateNames[state], payStateDesc: payOrderRecord ? '已付款' : '未付款' },
+    sellerNote: '',
+    payMoney: order.money,
+    orderStateDesc: stateNames[state],
+    payStateDesc: payOrderRecord ? '已付款' : '未付款',
     orgReceiveAccount: orgReceiveAccount || receivingAccountOf(orgCode),
     orderLogList: stepsOf(quickOrderCode, 1),
     buyerCancleTips: '取消后不可恢复，如仍需要商品请重新下单',
@@ -95,8 +106,10 @@ export function quickSellerView(order: Readonly<StoredQuickOrder>): QuickOrder {
 }
 
 const requestDetails = {
-  ...{ 0: '请等待商家处理', 5: '商家已同意' },
-  ...{ [-1]: '商家不同意，如有疑问可联系商家', [-2]: '买家已取消售后' },
+  0: '请等待商家处理',
+  5: '商家已同意',
+  [-1]: '商家不同意，如有疑问可联系商家',
+  [-2]: '买家已取消售后',
 } as const
 
 export function quickRequestView(request: Readonly<AfterSales>): AfterSalesQuick {
@@ -107,14 +120,15 @@ export function quickRequestView(request: Readonly<AfterSales>): AfterSalesQuick
   const byTransfer = state === 5 && type === 2 && !refund
   return {
     ...pick(request, 'applyDesc', 'refundTotalMoney', 'state', 'createTime'),
-    ...{ afterSalesQuickCode: afterSalesCode, quickOrderCode: request.orderCode, afterSalesType: type },
-    ...{
-      afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
-      applyReasonDesc: reasons[request.applyReason]!,
-    },
+    afterSalesQuickCode: afterSalesCode,
+    quickOrderCode: request.orderCode,
+    afterSalesType: type,
+    afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
+    applyReasonDesc: reasons[request.applyReason]!,
     stateDesc: requestStates[state],
     stateDetailDesc: byTransfer ? '商家已同意，请与商家确认退款转账' : refuseReason || requestDetails[state],
-    ...{ sellerName: parties.sellerOrgName, sellerLogo: parties.sellerOrgLogo },
+    sellerName: parties.sellerOrgName,
+    sellerLogo: parties.sellerOrgLogo,
     sellerUserImUserId: activeStaff(order.orgCode, order.sellerEmpNo).imUserId,
     ...pick(parties, 'buyerName', 'buyerLogo', 'buyerUserImUserId'),
     consultList: stepsOf(afterSalesCode),
@@ -125,7 +139,9 @@ export function quickRequestView(request: Readonly<AfterSales>): AfterSalesQuick
         refundTime: refund.refundTime,
       },
     }),
-    ...{ agreeButton: state === 0, refuseButton: state === 0, cancleButton: state === 0 },
+    agreeButton: state === 0,
+    refuseButton: state === 0,
+    cancleButton: state === 0,
   }
 }
 

@@ -222,14 +222,26 @@ export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, 
   if (buyer.orgCode === orgCode) throw refuse('不能购买本企业的商品')
   const { postageMoney = 0, buyerNote = '', sellerNote = '' } = given
   const order = quickOrders.add({
-    ...{ quickOrderCode: newNo(), orgCode, sellerEmpNo, createTime: timeText() },
-    ...{ buyerType: buyer.identyType, buyer: customerCodeOf(buyer) },
+    quickOrderCode: newNo(),
+    orgCode,
+    sellerEmpNo,
+    createTime: timeText(),
+    buyerType: buyer.identyType,
+    buyer: customerCodeOf(buyer),
     buyerEmpNo: buyer.orgCode && buyer.identyCode,
-    ...{ state: 0, stateBefore: 0, stage: stageOf(0, false), quickOrderGoodsList: lines },
+    state: 0,
+    stateBefore: 0,
+    stage: stageOf(0, false),
+    quickOrderGoodsList: lines,
     ...moneysOf(lines, postageMoney),
     ...receiver,
-    ...{ buyerNote, sellerNote, orgReceiveAccount: '' },
-    ...{ hasAfterSales: false, early: false, dueAt: null, settleOrderNo: '' },
+    buyerNote,
+    sellerNote,
+    orgReceiveAccount: '',
+    hasAfterSales: false,
+    early: false,
+    dueAt: null,
+    settleOrderNo: '',
   })
   noteStep(order.quickOrderCode, '买家已下单')
   tellDeals(order)
@@ -326,7 +338,10 @@ export function reportTransfer(
   const before = order.payOrderRecord
   if (before?.payType !== 2 || order.state < 0) check(order, 'pay')
   const record = before ?? {
-    ...{ payOrderSerialCode: newNo(), channelName: '转账给商家', payTime: timeText(), payType: 2 },
+    payOrderSerialCode: newNo(),
+    channelName: '转账给商家',
+    payTime: timeText(),
+    payType: 2,
     ...noTransfer,
   }
   const payOrderRecord = { ...record, ...told } as QuickPayRecord

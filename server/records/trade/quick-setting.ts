@@ -20,8 +20,11 @@ const quickSettings = collection<QuickSetting>('quickSetting', 'orgCode')
 
 export const quickSettingOf = (orgCode: string): Readonly<QuickSetting> =>
   quickSettings.get(orgCode) ?? {
-    ...{ orgCode, professionId: organisations.get(orgCode)!.professionId, serviceEmpNo: '' },
-    ...{ allowOnlinePay: 1, allowOrgPay: 1 },
+    orgCode,
+    professionId: organisations.get(orgCode)!.professionId,
+    serviceEmpNo: '',
+    allowOnlinePay: 1,
+    allowOrgPay: 1,
   }
 
 export const changeQuickSetting = (orgCode: string, fields: Partial<QuickSetting>) =>

@@ -35,7 +35,8 @@ const trades = {
   shop: {
     due: () =>
       dueOrders(50, most).map((order): Due => ({
-        ...{ orgCode: order.orgCode, orderCode: order.shopOrderCode },
+        orgCode: order.orgCode,
+        orderCode: order.shopOrderCode,
         money: sumOf(order.money, -claimedOf(order)),
         ready: !isDisputed(order),
         settle: (settleOrderNo) => settleOrder(order, settleOrderNo),
@@ -51,7 +52,10 @@ const trades = {
       dueQuickOrders(most)
         .filter(paysOut)
         .map((order): Due => ({
-          ...{ orgCode: order.orgCode, orderCode: order.quickOrderCode, money: order.money, ready: true },
+          orgCode: order.orgCode,
+          orderCode: order.quickOrderCode,
+          money: order.money,
+          ready: true,
           settle: (settleOrderNo) => settleQuickOrder(order, settleOrderNo),
           postpone: () => postponeQuickOrder(order),
         })),
@@ -77,7 +81,12 @@ function settle(trade: keyof typeof trades, orgCode: string, orders: Due[]) {
   const total = (field: 'orderMoney' | 'channelPayMoney' | 'orderSettleMoney') =>
     sumOf(...items.map((item) => item[field]))
   settlements.add({
-    ...{ settleOrderNo, orgCode, trade, stateDesc: '已结算', settleTime: timeText(), orderNum: items.length },
+    settleOrderNo,
+    orgCode,
+    trade,
+    stateDesc: '已结算',
+    settleTime: timeText(),
+    orderNum: items.length,
     settleTotalMoney: total('orderMoney'),
     channelPayTotalMoney: total('channelPayMoney'),
     settleMoney: total('orderSettleMoney'),

@@ -6,8 +6,12 @@ import { organisations } from '../organisation/organisation'
 import { allowed, residueOf, type StoredShopOrder } from './shop-order'
 
 const stateNames = {
-  ...{ 0: '待付款', 10: '待发货', 30: '待收货', 50: '已收货' },
-  ...{ [-10]: '已退款', [-20]: '已取消' },
+  0: '待付款',
+  10: '待发货',
+  30: '待收货',
+  50: '已收货',
+  [-10]: '已退款',
+  [-20]: '已取消',
 }
 
 /** What both sides see of an order. */
@@ -23,8 +27,12 @@ function shown(order: Readonly<StoredShopOrder>): ShopOrder {
     orderStateDesc: stateNames[state],
     payEndTime: state === 0 ? timeText(dueAt!) : '',
     deliveryEndTime: state === 30 ? timeText(dueAt!) : '',
-    ...{ shopCode, shopName: orgShortName, shopLogo: orgLogo },
-    ...{ userName: nickName, userLogo, buyerImUserId: imUserId },
+    shopCode,
+    shopName: orgShortName,
+    shopLogo: orgLogo,
+    userName: nickName,
+    userLogo,
+    buyerImUserId: imUserId,
     shopOrderGoodsList: order.shopOrderGoodsList.map(({ kept, claimed, disputed, ...line }) => {
       const { money, postage } = residueOf(order, { ...line, kept, claimed, disputed })
       const canRefundApply = allowed(order).refundLine && !disputed && money > 0

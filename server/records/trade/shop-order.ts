@@ -150,17 +150,34 @@ export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, 
     if (stockReduce === 1) takeStock(line.skuCode, line.cartNum)
     else if (!inStock(line.skuCode, line.cartNum)) throw refuse('商品库存不足')
     return {
-      ...{ goodsCode: sku.goodsCode, goodsSkuCode: sku.goodsSkuCode, goodsName, skuSpec: sku.specValue },
-      ...{ skuImgUrl: sku.skuImgUrl || mainImgUrl, sellPrice: priceOf(line), goodsAmount: line.cartNum },
-      ...{ kept: stockReduce === 1, claimed: 0, disputed: false },
+      goodsCode: sku.goodsCode,
+      goodsSkuCode: sku.goodsSkuCode,
+      goodsName,
+      skuSpec: sku.specValue,
+      skuImgUrl: sku.skuImgUrl || mainImgUrl,
+      sellPrice: priceOf(line),
+      goodsAmount: line.cartNum,
+      kept: stockReduce === 1,
+      claimed: 0,
+      disputed: false,
     }
   })
   const moneys = moneysOf(shopOrderGoodsList, given.postageMoney ?? postageOf)
   return shopOrders.add({
-    ...{ shopOrderCode: newNo(), userAccountNo, orgCode, state: 0, createTime: timeText(), sendTime: '' },
+    shopOrderCode: newNo(),
+    userAccountNo,
+    orgCode,
+    state: 0,
+    createTime: timeText(),
+    sendTime: '',
     ...receiverOf(address),
-    ...{ buyerNote, shopOrderGoodsList, ...moneys },
-    ...{ postageClaimed: 0, hasAfterSales: false, hidden: false, settleOrderNo: '' },
+    buyerNote,
+    shopOrderGoodsList,
+    ...moneys,
+    postageClaimed: 0,
+    hasAfterSales: false,
+    hidden: false,
+    settleOrderNo: '',
     dueAt: now() + waits.payment,
   })
 }

@@ -9,8 +9,14 @@ import { friend } from './friend'
 
 const contacts = (orgCode: string, fields: Partial<IdentityContacts> = {}) =>
   ({
-    ...{ identyType: orgCode ? 2 : 1, identyCode: `of ${orgCode}`, orgCode, applyUnreadNum: 2 },
-    ...{ groupList: [], letterGroupFriendsList: [], applyList: [], ...fields },
+    identyType: orgCode ? 2 : 1,
+    identyCode: `of ${orgCode}`,
+    orgCode,
+    applyUnreadNum: 2,
+    groupList: [],
+    letterGroupFriendsList: [],
+    applyList: [],
+    ...fields,
   }) as unknown as IdentityContacts
 const teaFriends = { contactsGroupId: '7', groupName: '茶友' }
 const calls = () => sent.map((call) => call.split(' ').slice(0, 2).join(' '))
@@ -59,7 +65,8 @@ test('the server says what has changed', async () => {
   expect(calls()).toEqual([])
   contactsSync.refreshContacts({
     types: ['REFRESH_IDENTY_CONTACTS', 'REFRESH_IDENTY_CONTACTS_APPLY'],
-    ...{ identyType: 2, orgCode: 'tea' },
+    identyType: 2,
+    orgCode: 'tea',
   })
   expect(calls()).toEqual(['friends/queryEmpContacts tea', 'friends-apply/queryReceiveApply tea'])
   sent.length = 0

@@ -17,14 +17,12 @@ test('who was found comes in the order of the last chats, with chat partners of 
   useAppData().orgList = [{ orgCode: 'tea', orgEmployeeNo: 'e1', employeeLogo: 'logo' }] as never
   const client = (platAccountType: 1 | 2, accountNo: string, conversationList: object[]) =>
     useChatData().addIm({
-      ...{
-        userId: `im${accountNo}`,
-        accountNo,
-        platAccountType,
-        isSDKReady: true,
-        isLoaded: true,
-        myProfile: {},
-      },
+      userId: `im${accountNo}`,
+      accountNo,
+      platAccountType,
+      isSDKReady: true,
+      isLoaded: true,
+      myProfile: {},
       conversationList: conversationList as ImClient['conversationList'],
     })
   client(1, 'me', [chat('old', '小明甲', 5), chat('shop', '小明茶行', 9)])

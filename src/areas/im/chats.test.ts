@@ -321,7 +321,12 @@ test('a keyword is found in the chats of every identity, and pictures come in sl
   expect(found).toHaveLength(2)
 
   const pictures = Array.from({ length: 100 }, (_, time) => ({
-    ...{ ID: `p${time}`, time, type: time % 2 ? 'image' : 'video', flow: 'in', from: 'ann', to: lin },
+    ID: `p${time}`,
+    time,
+    type: time % 2 ? 'image' : 'video',
+    flow: 'in',
+    from: 'ann',
+    to: lin,
     conversationID: 'C2Cann',
   }))
   await $timDb.updateMessageDb(lin, pictures as unknown as ChatMessage[])

@@ -36,8 +36,15 @@ export async function imageContent(source: string, size: number, pair: Pair): Pr
     type: 'image',
     file: { tempFilePaths: [imagePath], tempFiles: [{ path: imagePath, size }] },
     data: {
-      ...{ thumbPath, imagePath, remoteThumbPath: thumbPath, remoteImagePath: imagePath, size },
-      ...{ thumbWidth: width, thumbHeight: height, imageWidth: width, imageHeight: height },
+      thumbPath,
+      imagePath,
+      remoteThumbPath: thumbPath,
+      remoteImagePath: imagePath,
+      size,
+      thumbWidth: width,
+      thumbHeight: height,
+      imageWidth: width,
+      imageHeight: height,
     },
   }
 }
@@ -66,15 +73,18 @@ export async function videoContent(film: VideoFile, pair: Pair): Promise<Content
     type: 'video',
     file: { tempFilePath: videoPath, duration, size, width, height, thumbUrl: thumbPath },
     data: {
-      ...{ videoPath, thumbPath, remoteVideoPath: videoPath, remoteThumbPath: thumbPath },
-      ...{
-        videoFormat: 'mp4',
-        videoSecond: duration,
-        videoSize: size,
-        videoWidth: width,
-        videoHeight: height,
-      },
-      ...{ thumbSize: 0, thumbWidth: thumb.width, thumbHeight: thumb.height },
+      videoPath,
+      thumbPath,
+      remoteVideoPath: videoPath,
+      remoteThumbPath: thumbPath,
+      videoFormat: 'mp4',
+      videoSecond: duration,
+      videoSize: size,
+      videoWidth: width,
+      videoHeight: height,
+      thumbSize: 0,
+      thumbWidth: thumb.width,
+      thumbHeight: thumb.height,
     },
   }
 }

@@ -49,7 +49,9 @@ export function buildMessage(sdk: ImSdk, to: string, content: Content, ID?: stri
   message.cloudCustomData = data && JSON.stringify(data)
   const shown = {
     ...message,
-    ...{ status: 'sending', payload: isMedia ? '' : payload, cloudCustomData: data },
+    status: 'sending',
+    payload: isMedia ? '' : payload,
+    cloudCustomData: data,
     reSendPayload: isMedia ? content.file : '',
   }
   return { message, shown: shown as ChatMessage }

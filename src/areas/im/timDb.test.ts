@@ -10,16 +10,17 @@ beforeEach(() => void (own = `me${++made}`))
 
 const message = (ID: string, more: object = {}) =>
   ({
-    ...{
-      ID,
-      type: 'text',
-      payload: { text: ID },
-      conversationID: 'C2Cann',
-      flow: 'in',
-      from: 'ann',
-      to: own,
-    },
-    ...{ time: 100, status: 'success', isRevoked: false, cloudCustomData: '' },
+    ID,
+    type: 'text',
+    payload: { text: ID },
+    conversationID: 'C2Cann',
+    flow: 'in',
+    from: 'ann',
+    to: own,
+    time: 100,
+    status: 'success',
+    isRevoked: false,
+    cloudCustomData: '',
     ...more,
   }) as ChatMessage
 const ids = (found: ChatMessage[] | null) => found?.map(({ ID }) => ID)

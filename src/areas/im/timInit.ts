@@ -46,8 +46,13 @@ function warnOnce() {
 function place({ imUserId: userId, accountNo, platAccountType }: ImAccount) {
   if (useChatData().getCurrentTimSdk(userId)) return
   useChatData().addIm({
-    ...{ userId, accountNo, platAccountType },
-    ...{ isSDKReady: false, isLoaded: false, conversationList: [], myProfile: {} },
+    userId,
+    accountNo,
+    platAccountType,
+    isSDKReady: false,
+    isLoaded: false,
+    conversationList: [],
+    myProfile: {},
   })
 }
 

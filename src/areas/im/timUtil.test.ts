@@ -26,13 +26,11 @@ test.each<[string, ImMessage, object | string]>([
     {
       imagePath: below('image', 'png'),
       thumbPath: below('imagethumb', 'png'),
-      ...{
-        remoteImagePath: '/full.png',
-        remoteThumbPath: '/small.png',
-        imageWidth: 800,
-        thumbWidth: 80,
-        size: 9,
-      },
+      remoteImagePath: '/full.png',
+      remoteThumbPath: '/small.png',
+      imageWidth: 800,
+      thumbWidth: 80,
+      size: 9,
     },
   ],
   [

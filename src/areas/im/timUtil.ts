@@ -101,8 +101,14 @@ function videoData({ payload }: ImMessage & { type: 'video' }): Partial<VideoMes
     thumbSize,
   } = payload
   return {
-    ...{ remoteVideoPath: remoteVideoUrl, remoteThumbPath: thumbUrl },
-    ...{ videoFormat, videoSecond, videoSize, thumbSize, videoWidth: thumbWidth, videoHeight: thumbHeight },
+    remoteVideoPath: remoteVideoUrl,
+    remoteThumbPath: thumbUrl,
+    videoFormat,
+    videoSecond,
+    videoSize,
+    thumbSize,
+    videoWidth: thumbWidth,
+    videoHeight: thumbHeight,
   }
 }
 

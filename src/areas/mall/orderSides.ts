@@ -45,15 +45,23 @@ export const buyer: OrderSide = {
   atFoot: ['查看物流', '去付款'],
   deeds: [
     {
-      ...{ label: '删除订单', flag: 'showDeleteButton', call: 'shop-order/deleteShopOrder' },
-      ...{ title: '确认删除订单', text: () => '删除订单后不可恢复,是否确认删除' },
-      ...{ done: '订单已删除', failed: '删除失败：' },
+      label: '删除订单',
+      flag: 'showDeleteButton',
+      call: 'shop-order/deleteShopOrder',
+      title: '确认删除订单',
+      text: () => '删除订单后不可恢复,是否确认删除',
+      done: '订单已删除',
+      failed: '删除失败：',
     },
     { label: '查看物流', flag: 'showLogisticsButton', page: at(ownLogistics) },
     {
-      ...{ label: '取消订单', flag: 'showCancleButton', call: 'shop-order/cancleShopOrder' },
-      ...{ title: '确认取消订单', text: () => '取消订单后不可恢复,是否确认取消' },
-      ...{ done: '订单已取消', failed: '取消失败：' },
+      label: '取消订单',
+      flag: 'showCancleButton',
+      call: 'shop-order/cancleShopOrder',
+      title: '确认取消订单',
+      text: () => '取消订单后不可恢复,是否确认取消',
+      done: '订单已取消',
+      failed: '取消失败：',
     },
     {
       label: '申请退款',
@@ -61,17 +69,26 @@ export const buyer: OrderSide = {
       page: at(`${own}/after-sales/shop-order-after-sales-order-refund-apply`),
     },
     {
-      ...{ label: '去付款', flag: 'showPayButton', main: true },
+      label: '去付款',
+      flag: 'showPayButton',
+      main: true,
       page: ({ shopOrderCode: shopOrderCodes }) =>
         withQuery(`${own}/shop-order-pay`, { shopOrderCodes, comeType: 'order' }),
     },
     {
-      ...{ label: '确认收货', flag: 'showDeliveryButton', main: true, call: 'shop-order/deliveryShopOrder' },
-      ...{ title: '确认收货', text: () => '请确保您已收到货物,如未收到货物请勿点击确认收货' },
-      ...{ done: '订单确认收货成功', failed: '订单确认收货失败：' },
+      label: '确认收货',
+      flag: 'showDeliveryButton',
+      main: true,
+      call: 'shop-order/deliveryShopOrder',
+      title: '确认收货',
+      text: () => '请确保您已收到货物,如未收到货物请勿点击确认收货',
+      done: '订单确认收货成功',
+      failed: '订单确认收货失败：',
     },
     {
-      ...{ label: '查看退款申请', flag: 'showRefundDealButton', main: true },
+      label: '查看退款申请',
+      flag: 'showRefundDealButton',
+      main: true,
       page: () => `${own}/after-sales/shop-order-after-sales-personal-list`,
     },
   ],
@@ -80,7 +97,10 @@ export const buyer: OrderSide = {
 /** The same person, at what one organisation has sold to them. */
 export const buyerAtOne = (sellerCode: string): OrderSide => ({
   ...buyer,
-  ...{ title: '我的订单', plain: true, deeds: [], sellerCode },
+  title: '我的订单',
+  plain: true,
+  deeds: [],
+  sellerCode,
 })
 
 const shop = '/pages/mgr/shop/order'
@@ -88,7 +108,9 @@ const shopLogistics = `${shop}/logistics/shop-order-logistics-record`
 
 /** An employee of the organisation whose shop has sold. */
 export const seller = (orgCode: string): OrderSide => ({
-  ...{ title: '店铺订单', buys: false, orgCode },
+  title: '店铺订单',
+  buys: false,
+  orgCode,
   calls: ['mgr/shop/shop-order/pageShopOrder', 'mgr/shop/shop-order/getShopOrder'],
   detail: `${shop}/shop-order-detail`,
   logistics: shopLogistics,
@@ -96,11 +118,15 @@ export const seller = (orgCode: string): OrderSide => ({
   deeds: [
     { label: '查看物流', flag: 'showLogisticsButton', page: at(shopLogistics, orgCode) },
     {
-      ...{ label: '去发货', flag: 'showSendGoodsButton', main: true },
+      label: '去发货',
+      flag: 'showSendGoodsButton',
+      main: true,
       page: at(`${shop}/logistics/shop_order_send`, orgCode),
     },
     {
-      ...{ label: '查看退款申请', flag: 'showRefundDealButton', main: true },
+      label: '查看退款申请',
+      flag: 'showRefundDealButton',
+      main: true,
       page: () => withQuery(`${shop}/after-sales/shop-order-after-sales-list`, { orgCode }),
     },
   ],

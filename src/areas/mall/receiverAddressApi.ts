@@ -12,7 +12,10 @@ const shown = (address: ReceiverAddress) => ({
 })
 
 const sent = ({ linkerName: truename, mobilePhone, areaId, address }: AddressForm) => ({
-  ...{ truename, mobilePhone, areaId, address },
+  truename,
+  mobilePhone,
+  areaId,
+  address,
 })
 
 /** Where the person has goods sent. */

@@ -33,9 +33,12 @@ export function useShopOrder(side: OrderSide, changed: () => unknown) {
       : { name: `买家：${userName}`, logo: userLogo, kind: 1 }
 
   const line = (goods: ShopOrderGoods): OrderLine => ({
-    ...{ key: goods.goodsSkuCode, name: goods.goodsName, picture: goods.skuImgUrl },
+    key: goods.goodsSkuCode,
+    name: goods.goodsName,
+    picture: goods.skuImgUrl,
     spec: side.plain ? `${goods.skuSpec} · 7天无理由退换` : goods.skuSpec,
-    ...{ price: goods.sellPrice, amount: goods.goodsAmount },
+    price: goods.sellPrice,
+    amount: goods.goodsAmount,
   })
 
   /** Red for who has to do something about the order, blue while others do. */
@@ -57,9 +60,12 @@ export function useShopOrder(side: OrderSide, changed: () => unknown) {
     party: side.plain && buys ? undefined : party(order),
     state: side.plain ? undefined : order.orderStateDesc,
     number: buys && !side.plain ? undefined : order.shopOrderCode,
-    ...{ turn: turn(order), time: order.createTime, lines: order.shopOrderGoodsList.map(line) },
+    turn: turn(order),
+    time: order.createTime,
+    lines: order.shopOrderGoodsList.map(line),
     total: {
-      ...{ label: '实付：', money: order.money },
+      label: '实付：',
+      money: order.money,
       postage: Number(order.postageMoney) > 0 ? `邮费:${order.postageMoney}` : '包邮',
     },
     notes: side.plain ? [] : deadlines(order),
@@ -72,7 +78,9 @@ export function useShopOrder(side: OrderSide, changed: () => unknown) {
     const newest = bill?.logisticsRecordList[0]
     const logistics = to(side.logistics, { shopOrderCode, orgCode })
     return {
-      ...{ state: order.orderStateDesc, notes: deadlines(order), party: party(order) },
+      state: order.orderStateDesc,
+      notes: deadlines(order),
+      party: party(order),
       news: newest
         ? [{ icon: 'truck', text: newest.recordDesc, time: newest.recordTime, open: logistics }]
         : [],

@@ -28,8 +28,10 @@ export const pageFor = (orgCode: string, page: string, params: Record<string, st
 /** All organisations, or the own service providers among them, that fit the conditions. */
 export const foundPage = (orgCode: string, findType: string, conditions: Conditions) =>
   pageFor(orgCode, 'find-service/find-service-result', {
-    ...{ findType, keyword: conditions.keyword },
-    ...{ professionId: conditions.professionId, professionName: conditions.professionName },
+    findType,
+    keyword: conditions.keyword,
+    professionId: conditions.professionId,
+    professionName: conditions.professionName,
     areaId: conditions.areaId || 'null',
     marketIds: conditions.marketIds.join(),
   })

@@ -18,7 +18,9 @@ export function useDealings(myOrgCode: string) {
       navigateTo(
         chatPage({
           myUserId: appData.getIdentityByOrgCode(myOrgCode).imUserId,
-          ...{ targetUserId, targetIdentyType: 2, targetIdentyCode },
+          targetUserId,
+          targetIdentyType: 2,
+          targetIdentyCode,
         }),
       ),
   }

@@ -19,18 +19,23 @@ interface Part {
 /** The tabs, each with what it is divided into; the first part is all of it. */
 export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false) {
   const part = (code: number, label: string, state: number, tellsPay = false): Part => ({
-    ...{ code, label, state, tellsPay },
+    code,
+    label,
+    state,
+    tellsPay,
   })
   const sent = ofOne || role === 'purchaser' ? '待收货' : '已发货'
   const [first, second] = role === 'seller' ? ['未付款', '已付款'] : ['已付款', '未付款']
   return [
     { code: 1, label: '全部', parts: [] },
     {
-      ...{ code: 2, label: '处理中' },
+      code: 2,
+      label: '处理中',
       parts: [part(-2, '全部', 500), part(1, '待发货', 0), part(2, sent, 10), part(3, '售后中', 30)],
     },
     {
-      ...{ code: 3, label: '已收货' },
+      code: 3,
+      label: '已收货',
       parts: [
         part(-3, '全部', 50),
         part(700, `已收货(${first})`, 900, true),
@@ -38,7 +43,8 @@ export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false) 
       ],
     },
     {
-      ...{ code: 4, label: '其它' },
+      code: 4,
+      label: '其它',
       parts: [part(-4, '全部', 600), part(4, '已退款', -10), part(5, '已取消', -20)],
     },
   ]
@@ -51,12 +57,16 @@ export const withTab = (
   { code, parts: [all] }: OrderTab,
   ofOne = false,
 ): OrderFilter => ({
-  ...{ main: code, sub: all?.code ?? '', state: all?.state ?? '' },
+  main: code,
+  sub: all?.code ?? '',
+  state: all?.state ?? '',
   // Lists of one buyer or seller keep it as long as it can say something.
   payState: ofOne && code !== 3 ? filter.payState : '',
 })
 
 export const withPart = (filter: OrderFilter, { code, state, tellsPay }: Part): OrderFilter => ({
-  ...{ ...filter, sub: code, state },
+  ...filter,
+  sub: code,
+  state,
   payState: tellsPay ? '' : filter.payState,
 })

@@ -29,33 +29,50 @@ const buying = (
   orgCode?: string,
 ): Deed<QuickOrder>[] => [
   {
-    ...{ label: '取消订单', flag: 'showBuyerCancleButton', call: `${family}cancleQuickOrder` },
-    ...{ title: '确认取消此订单', text: ({ buyerCancleTips }) => buyerCancleTips },
-    ...{ done: '取消成功', failed: '取消失败:' },
+    label: '取消订单',
+    flag: 'showBuyerCancleButton',
+    call: `${family}cancleQuickOrder`,
+    title: '确认取消此订单',
+    text: ({ buyerCancleTips }) => buyerCancleTips,
+    done: '取消成功',
+    failed: '取消失败:',
   },
   {
-    ...{ label: '申请取消', flag: 'showBuyerApplyCancleButton' },
+    label: '申请取消',
+    flag: 'showBuyerApplyCancleButton',
     page: at(pages.apply, orgCode, { afterSalesType: 1 }),
   },
   {
-    ...{ label: '申请退款', flag: 'showBuyerApplyRefundButton' },
+    label: '申请退款',
+    flag: 'showBuyerApplyRefundButton',
     page: at(pages.apply, orgCode, { afterSalesType: 2 }),
   },
   { label: '查看售后', flag: 'buyerAfterSalesSeeButton', page: at(pages.dispute, orgCode) },
   {
-    ...{ label: '提前到帐', flag: 'buyerAdvancePayButton', call: `${family}advancePay` },
-    ...{ title: '确认提前到帐', text: ({ buyerAdvancePayTips }) => buyerAdvancePayTips },
-    ...{ done: '提前到帐设置成功', failed: '操作失败:' },
+    label: '提前到帐',
+    flag: 'buyerAdvancePayButton',
+    call: `${family}advancePay`,
+    title: '确认提前到帐',
+    text: ({ buyerAdvancePayTips }) => buyerAdvancePayTips,
+    done: '提前到帐设置成功',
+    failed: '操作失败:',
   },
   {
-    ...{ label: '去付款', flag: 'showPayButton', main: true },
+    label: '去付款',
+    flag: 'showPayButton',
+    main: true,
     page: ({ quickOrderCode: quickOrderCodes }) =>
       withQuery(pages.pay, { quickOrderCodes, comeType: 'list', orgCode }),
   },
   {
-    ...{ label: '确认收货', flag: 'showBuyerDeliveryButton', main: true },
-    ...{ call: `${family}tradeSucessQuickOrder`, title: '确认完成此订单' },
-    ...{ text: ({ buyerDeliveryTip }) => buyerDeliveryTip, done: '订单已完成', failed: '操作失败:' },
+    label: '确认收货',
+    flag: 'showBuyerDeliveryButton',
+    main: true,
+    call: `${family}tradeSucessQuickOrder`,
+    title: '确认完成此订单',
+    text: ({ buyerDeliveryTip }) => buyerDeliveryTip,
+    done: '订单已完成',
+    failed: '操作失败:',
   },
 ]
 
@@ -63,7 +80,9 @@ const own = '/pages/mgr/personal/quick-trade'
 
 /** The person who bought. */
 export const person: OrderSide = {
-  ...{ title: '我的商品交易订单', role: 'person', family: 'quick-trade/order/' },
+  title: '我的商品交易订单',
+  role: 'person',
+  family: 'quick-trade/order/',
   calls: ['pagePersonalQuickOrder', 'getPersonalQuickOrder'],
   pages: {
     detail: `${own}/quick-order-personal-detail`,
@@ -82,7 +101,10 @@ const bought = '/pages/mgr/purchase/quick-purchase'
 
 /** An employee of the organisation that bought. */
 export const purchaser = (orgCode: string): OrderSide => ({
-  ...{ title: '商品交易采购订单', role: 'purchaser', family: 'mgr/purchase/quick-trade/order/', orgCode },
+  title: '商品交易采购订单',
+  role: 'purchaser',
+  family: 'mgr/purchase/quick-trade/order/',
+  orgCode,
   calls: ['pagePurchaseQuickOrder', 'getPurchaseQuickOrder'],
   pages: {
     detail: `${bought}/quick-order-org-purchase-detail`,
@@ -105,7 +127,10 @@ const sold = '/pages/mgr/quick-trade/order'
 
 /** An employee of the organisation that sold. */
 export const seller = (orgCode: string): OrderSide => ({
-  ...{ title: '商品交易订单管理', role: 'seller', family: 'mgr/quick-trade/order/', orgCode },
+  title: '商品交易订单管理',
+  role: 'seller',
+  family: 'mgr/quick-trade/order/',
+  orgCode,
   calls: ['pageQuickOrder', 'getQuickOrder'],
   pages: {
     detail: `${sold}/quick-order-detail`,
@@ -115,20 +140,24 @@ export const seller = (orgCode: string): OrderSide => ({
   },
   deeds: [
     {
-      ...{
-        label: '取消订单',
-        flag: 'showSellerCancleButton',
-        call: 'mgr/quick-trade/order/cancleQuickOrder',
-      },
-      ...{ title: '确认取消此订单', text: () => '未付款未发货订单商家可以取消' },
-      ...{ done: '取消成功', failed: '取消失败:' },
+      label: '取消订单',
+      flag: 'showSellerCancleButton',
+      call: 'mgr/quick-trade/order/cancleQuickOrder',
+      title: '确认取消此订单',
+      text: () => '未付款未发货订单商家可以取消',
+      done: '取消成功',
+      failed: '取消失败:',
     },
     {
-      ...{ label: '去发货', flag: 'sellerSendGoodsButton', main: true },
+      label: '去发货',
+      flag: 'sellerSendGoodsButton',
+      main: true,
       page: at(`${sold}/logistics/quick-order-send`, orgCode),
     },
     {
-      ...{ label: '处理售后', flag: 'sellerAfterSalesSeeButton', main: true },
+      label: '处理售后',
+      flag: 'sellerAfterSalesSeeButton',
+      main: true,
       page: at(`${sold}/after-sales/quick-order-after-sales-detail`, orgCode),
     },
   ],
@@ -137,6 +166,8 @@ export const seller = (orgCode: string): OrderSide => ({
 /** The same viewer, at what one provider has sold to them or one customer has bought. */
 export const ofOne = (side: OrderSide, detail: string, page = side.calls[0]): OrderSide => ({
   ...side,
-  ...{ title: '商品交易订单', ofOne: true, calls: [page, side.calls[1]] },
+  title: '商品交易订单',
+  ofOne: true,
+  calls: [page, side.calls[1]],
   pages: { ...side.pages, detail },
 })

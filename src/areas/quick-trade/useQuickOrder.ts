@@ -32,17 +32,24 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
   const party = (order: QuickOrder): OrderParty =>
     sells
       ? {
-          ...{ name: `买家：${order.buyerName}`, logo: order.buyerLogo, kind: 2 },
+          name: `买家：${order.buyerName}`,
+          logo: order.buyerLogo,
+          kind: 2,
           people: named('买家员工：', buyerPerson(order)),
         }
       : {
-          ...{ name: `卖家：${order.sellerOrgName}`, logo: order.sellerOrgLogo, kind: 2 },
+          name: `卖家：${order.sellerOrgName}`,
+          logo: order.sellerOrgLogo,
+          kind: 2,
           people: named('销售员：', sellerPerson(order)),
         }
 
   const line = (goods: QuickOrderGoods): OrderLine => ({
-    ...{ key: goods.quickGoodsSkuCode, name: goods.quickGoodsName, spec: goods.skuName },
-    ...{ price: goods.sellPrice, amount: goods.goodsAmount },
+    key: goods.quickGoodsSkuCode,
+    name: goods.quickGoodsName,
+    spec: goods.skuName,
+    price: goods.sellPrice,
+    amount: goods.goodsAmount,
   })
 
   /** Paying goes its own way: it is told while the order is under way, and once it is received. */
@@ -52,10 +59,14 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
   const summary = (order: QuickOrder): OrderSummary => {
     const buttons = buttonsOf(order, side.deeds)
     return {
-      ...{ party: party(order), number: order.quickOrderCode, time: order.createTime, buttons },
+      party: party(order),
+      number: order.quickOrderCode,
+      time: order.createTime,
+      buttons,
       state: state(order, sells && side.ofOne ? [0, 50] : [0, 10, 50]),
       turn: buttons.some(({ main }) => main) ? 'mine' : [0, 10, 30].includes(order.state) ? 'theirs' : 'over',
-      ...{ lines: order.quickOrderGoodsList.map(line), folds: true },
+      lines: order.quickOrderGoodsList.map(line),
+      folds: true,
       total: { label: '金额：', money: order.money, postage: `(运费:${order.postageMoney})` },
       notes: [
         role === 'purchaser' && named('采购员：', buyerPerson(order)),
@@ -79,7 +90,10 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
     const change = (flag?: boolean, run?: () => unknown) => (flag && run ? { label: '修改', run } : undefined)
 
     return {
-      ...{ state: state(order, [0, 50]), notes: [], party: party(order), contact },
+      state: state(order, [0, 50]),
+      notes: [],
+      party: party(order),
+      contact,
       news: [
         ...(log
           ? [{ icon: 'order', text: log.title, time: log.createTime, open: to(pages.log, order) }]
@@ -87,7 +101,9 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
         ...(parcel
           ? [
               {
-                ...{ icon: 'truck', text: parcel.recordDesc, time: parcel.recordTime },
+                icon: 'truck',
+                text: parcel.recordDesc,
+                time: parcel.recordTime,
                 open: to(pages.logistics, order),
               },
             ]
@@ -118,14 +134,16 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
         ...(sells
           ? [
               {
-                ...{ label: '卖家备注', value: order.sellerNote || '卖家未备注' },
+                label: '卖家备注',
+                value: order.sellerNote || '卖家未备注',
                 change: change(order.showSellerNoteButton, edits.note),
               },
             ]
           : []),
         { label: '商品总价', value: `¥${order.goodsMoney}` },
         {
-          ...{ label: '运费', value: `¥${order.postageMoney}` },
+          label: '运费',
+          value: `¥${order.postageMoney}`,
           change: change(order.showPostageButton, edits.postage),
         },
         { label: '总计', value: `¥${order.money}`, sum: true },

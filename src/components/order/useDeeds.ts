@@ -47,7 +47,9 @@ export function useDeeds<Order>({ send, changed }: Acting<Order>) {
 
   const ask = (order: Order, { title, text, call, done, failed }: Change<Order>) =>
     showModal({
-      ...{ title, content: text(order), showCancelButton: true },
+      title,
+      content: text(order),
+      showCancelButton: true,
       async confirm(close) {
         await send(call, order).catch((error) => {
           throw error instanceof CallFailure && error.code ? refuse(failed + error.msg) : error
@@ -67,7 +69,8 @@ export function useDeeds<Order>({ send, changed }: Acting<Order>) {
     const possible = deeds.filter(({ flag }) => order[flag])
     const next = possible.findLast(({ main }) => main)
     return possible.map((deed) => ({
-      ...{ label: deed.label, main: deed === next },
+      label: deed.label,
+      main: deed === next,
       run: () => run(order, deed),
     }))
   }
