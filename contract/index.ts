@@ -47,3 +47,8 @@ export interface Calls
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']
 export type Data<P extends Path> = Calls[P]['data']
+
+/** The calls that ask for exactly this, and answer so. */
+export type PathFor<Asked, Answer> = {
+  [P in Path]: [Asked, Ask<P>, Data<P>] extends [Ask<P>, Asked, Answer] ? P : never
+}[Path]

@@ -13,6 +13,6 @@ export const quickSides: Record<string, [string, quick.OrderSide]> = {
   seller: ['卖家', here(quickSeller('1'), 'seller')],
   person: ['个人', here(person, 'person')],
   purchaser: ['采购', here(purchaser('1'), 'purchaser')],
-  sellerToOne: ['卖家·一位客户', here(ofOne(quickSeller('1'), '', 'pageSellerQuickOrder'), 'sellerToOne')],
-  personOfOne: ['个人·一家', here(ofOne(person, ''), 'personOfOne')],
+  sellerToOne: ['卖家·一位客户', here(ofOne(quickSeller('1'), '', person.page), 'sellerToOne')],
+  personOfOne: ['个人·一家', here(ofOne(person, '', person.page), 'personOfOne')],
 }

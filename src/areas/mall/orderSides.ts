@@ -1,6 +1,13 @@
+import type { PageAsk, PageData } from '@contract/calls'
+import type { PathFor } from '@contract/index'
 import type { ShopOrder } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import type { Deed } from '@/components/order/useDeeds'
+import { read } from '@/shell/http'
+
+type OneOrder = Pick<ShopOrder, 'shopOrderCode'>
+/** The calls that change an order and ask for nothing more. */
+export type ShopOrderChange = PathFor<OneOrder, null>
 
 /** Who looks at the orders of a shop, and from where: the same list and page for all, with what differs here. */
 export interface OrderSide {
@@ -10,20 +17,17 @@ export interface OrderSide {
   buys: boolean
   /** The organisation for which the viewer acts. */
   orgCode?: string
-  /** The calls that give a page of orders, and one of them. */
-  calls: [
-    page: 'shop-order/pagePersonalShopOrder' | 'mgr/shop/shop-order/pageShopOrder',
-    one: 'shop-order/getPersonalShopOrder' | 'mgr/shop/shop-order/getShopOrder',
-  ]
-  /** Only orders of this organisation are shown. */
-  sellerCode?: string
+  /** A page of the orders that the viewer sees; an empty state is any. */
+  page: (asked: PageAsk & { state: number | '' }) => Promise<PageData<ShopOrder>>
+  /** The call that gives one of them. */
+  one: PathFor<OneOrder, ShopOrder>
   /** Where one order is told, and the way of its parcel. */
   detail: string
   logistics: string
   /** The list has no tabs, and does not say how the orders stand. */
   plain?: boolean
   /** What can be done with an order in the list. */
-  deeds: Deed<ShopOrder>[]
+  deeds: Deed<ShopOrder, ShopOrderChange>[]
   /** What of it the page of the order offers too. */
   atFoot: string[]
 }
@@ -39,7 +43,8 @@ const ownLogistics = `${own}/shop-order-personal-logistics-record`
 export const buyer: OrderSide = {
   title: '商城订单',
   buys: true,
-  calls: ['shop-order/pagePersonalShopOrder', 'shop-order/getPersonalShopOrder'],
+  page: (asked) => read('shop-order/pagePersonalShopOrder', asked),
+  one: 'shop-order/getPersonalShopOrder',
   detail: `${own}/shop-order-personal-detail`,
   logistics: ownLogistics,
   atFoot: ['查看物流', '去付款'],
@@ -100,7 +105,7 @@ export const buyerAtOne = (sellerCode: string): OrderSide => ({
   title: '我的订单',
   plain: true,
   deeds: [],
-  sellerCode,
+  page: (asked) => read('shop-order/pagePersonalShopOrder', { ...asked, orgCode: sellerCode }),
 })
 
 const shop = '/pages/mgr/shop/order'
@@ -111,7 +116,8 @@ export const seller = (orgCode: string): OrderSide => ({
   title: '店铺订单',
   buys: false,
   orgCode,
-  calls: ['mgr/shop/shop-order/pageShopOrder', 'mgr/shop/shop-order/getShopOrder'],
+  page: (asked) => read('mgr/shop/shop-order/pageShopOrder', asked, { orgCode }),
+  one: 'mgr/shop/shop-order/getShopOrder',
   detail: `${shop}/shop-order-detail`,
   logistics: shopLogistics,
   atFoot: ['查看物流', '去发货'],

@@ -5,7 +5,7 @@ import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
 import { factsOf } from '@/components/text/FactList.vue'
 import { change } from '@/shell/http'
-import type { OrderSide } from './orderSides'
+import type { OrderSide, ShopOrderChange } from './orderSides'
 
 /** What a page adds to what its side can do: dialogs of its own, and whom to write to. */
 interface Edits {
@@ -17,10 +17,8 @@ interface Edits {
 /** Tells orders of a shop to one side, in a list and on a page; `changed` reads them anew. */
 export function useShopOrder(side: OrderSide, changed: () => unknown) {
   const { navigateTo } = usePage()
-  const buttonsOf = useDeeds<ShopOrder>({
-    // All these changes name the order alone.
-    send: (call, { shopOrderCode }) =>
-      change(call as 'shop-order/cancleShopOrder', { shopOrderCode }, { orgCode: side.orgCode }),
+  const buttonsOf = useDeeds<ShopOrder, ShopOrderChange>({
+    send: (call, { shopOrderCode }) => change(call, { shopOrderCode }, { orgCode: side.orgCode }),
     changed,
   })
   const to = (page: string, query: Record<string, string | undefined>) => () =>

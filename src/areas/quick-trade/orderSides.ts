@@ -1,6 +1,15 @@
-import type { QuickOrder } from '@contract/quick-trade'
+import type { PageData } from '@contract/calls'
+import type { PathFor } from '@contract/index'
+import type { QuickOrder, QuickOrderFilter } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
 import type { Deed } from '@/components/order/useDeeds'
+import { read } from '@/shell/http'
+
+type OneOrder = Pick<QuickOrder, 'quickOrderCode'>
+/** The calls that change an order and ask for nothing more. */
+export type QuickOrderChange = PathFor<OneOrder, null>
+type BuyerFamily = 'quick-trade/order/' | 'mgr/purchase/quick-trade/order/'
+type Page = (asked: QuickOrderFilter) => Promise<PageData<QuickOrder>>
 
 /** Who looks at quick orders, and from where: the same list and page for all, with what differs here. */
 export interface OrderSide {
@@ -9,12 +18,14 @@ export interface OrderSide {
   role: 'person' | 'purchaser' | 'seller'
   /** The organisation for which the viewer acts. */
   orgCode?: string
-  /** All calls about orders lie below it; two of them give a page of orders, and one. */
-  family: string
-  calls: [page: string, one: string]
+  /** The calls that both sides have for an order begin so. */
+  family: BuyerFamily | 'mgr/quick-trade/order/'
+  page: Page
+  /** The call that gives one order. */
+  one: PathFor<OneOrder, QuickOrder>
   pages: Record<'detail' | 'log' | 'logistics' | 'address', string>
   /** What can be done with an order, in the list and at the foot of its page. */
-  deeds: Deed<QuickOrder>[]
+  deeds: Deed<QuickOrder, QuickOrderChange>[]
   /** The list is of one buyer or one seller: no presets, no badge. */
   ofOne?: boolean
 }
@@ -24,10 +35,10 @@ const at = (page: string, orgCode?: string, more?: object) => (order: QuickOrder
 
 /** What buyers can do; a person and an organisation differ in the pages. */
 const buying = (
-  family: string,
+  family: BuyerFamily,
   pages: Record<'apply' | 'dispute' | 'pay', string>,
   orgCode?: string,
-): Deed<QuickOrder>[] => [
+): Deed<QuickOrder, QuickOrderChange>[] => [
   {
     label: '取消订单',
     flag: 'showBuyerCancleButton',
@@ -83,7 +94,8 @@ export const person: OrderSide = {
   title: '我的商品交易订单',
   role: 'person',
   family: 'quick-trade/order/',
-  calls: ['pagePersonalQuickOrder', 'getPersonalQuickOrder'],
+  page: (asked) => read('quick-trade/order/pagePersonalQuickOrder', asked),
+  one: 'quick-trade/order/getPersonalQuickOrder',
   pages: {
     detail: `${own}/quick-order-personal-detail`,
     log: `${own}/quick-order-personal-log`,
@@ -105,7 +117,13 @@ export const purchaser = (orgCode: string): OrderSide => ({
   role: 'purchaser',
   family: 'mgr/purchase/quick-trade/order/',
   orgCode,
-  calls: ['pagePurchaseQuickOrder', 'getPurchaseQuickOrder'],
+  page: (asked) =>
+    read(
+      'mgr/purchase/quick-trade/order/pagePurchaseQuickOrder',
+      { ...asked, sellerOrgCode: '' },
+      { orgCode },
+    ),
+  one: 'mgr/purchase/quick-trade/order/getPurchaseQuickOrder',
   pages: {
     detail: `${bought}/quick-order-org-purchase-detail`,
     log: `${bought}/quick-order-org-log`,
@@ -123,6 +141,7 @@ export const purchaser = (orgCode: string): OrderSide => ({
   ),
 })
 
+const everybody = { buyerType: '', buyerCode: '', buyerOrgCode: '' } as const
 const sold = '/pages/mgr/quick-trade/order'
 
 /** An employee of the organisation that sold. */
@@ -131,7 +150,8 @@ export const seller = (orgCode: string): OrderSide => ({
   role: 'seller',
   family: 'mgr/quick-trade/order/',
   orgCode,
-  calls: ['pageQuickOrder', 'getQuickOrder'],
+  page: (asked) => read('mgr/quick-trade/order/pageQuickOrder', { ...asked, ...everybody }, { orgCode }),
+  one: 'mgr/quick-trade/order/getQuickOrder',
   pages: {
     detail: `${sold}/quick-order-detail`,
     log: `${sold}/quick-order-log`,
@@ -164,10 +184,10 @@ export const seller = (orgCode: string): OrderSide => ({
 })
 
 /** The same viewer, at what one provider has sold to them or one customer has bought. */
-export const ofOne = (side: OrderSide, detail: string, page = side.calls[0]): OrderSide => ({
+export const ofOne = (side: OrderSide, detail: string, page: Page): OrderSide => ({
   ...side,
   title: '商品交易订单',
   ofOne: true,
-  calls: [page, side.calls[1]],
+  page,
   pages: { ...side.pages, detail },
 })

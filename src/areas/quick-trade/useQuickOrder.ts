@@ -1,11 +1,12 @@
 import type { QuickOrder, QuickOrderGoods } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
 import type { OrderButton, OrderDetail, OrderLine, OrderParty, OrderSummary } from '@/components/order/order'
-import { useDeeds, type Acting } from '@/components/order/useDeeds'
+import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
 import { factsOf } from '@/components/text/FactList.vue'
 import { copyText } from '@/platform/phone'
-import type { OrderSide } from './orderSides'
+import { change } from '@/shell/http'
+import type { OrderSide, QuickOrderChange } from './orderSides'
 
 /** The changes that a page offers by dialogs of its own. */
 export interface Edits {
@@ -14,11 +15,14 @@ export interface Edits {
   note?: () => unknown
 }
 
-/** Tells quick orders to one side, in a list and on a page. */
-export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
+/** Tells quick orders to one side, in a list and on a page; `changed` reads them anew. */
+export function useQuickOrder(side: OrderSide, changed: (order: QuickOrder) => unknown) {
   const { navigateTo } = usePage()
-  const buttonsOf = useDeeds(acting)
   const { role, orgCode, pages } = side
+  const buttonsOf = useDeeds<QuickOrder, QuickOrderChange>({
+    send: (call, { quickOrderCode }) => change(call, { quickOrderCode }, { orgCode }),
+    changed,
+  })
   const sells = role === 'seller'
   const to =
     (page: string, { quickOrderCode }: QuickOrder) =>
@@ -87,7 +91,8 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
       flag && run ? [{ label, run }] : []
     const address = `收货人:${order.receiver}\n收货电话:${order.phone}\n收货地址:${order.receiveAddr}`
     const transfer = paid?.payType === 2 ? paid : undefined
-    const change = (flag?: boolean, run?: () => unknown) => (flag && run ? { label: '修改', run } : undefined)
+    const changing = (flag?: boolean, run?: () => unknown) =>
+      flag && run ? { label: '修改', run } : undefined
 
     return {
       state: state(order, [0, 50]),
@@ -136,7 +141,7 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
               {
                 label: '卖家备注',
                 value: order.sellerNote || '卖家未备注',
-                change: change(order.showSellerNoteButton, edits.note),
+                change: changing(order.showSellerNoteButton, edits.note),
               },
             ]
           : []),
@@ -144,7 +149,7 @@ export function useQuickOrder(side: OrderSide, acting: Acting<QuickOrder>) {
         {
           label: '运费',
           value: `¥${order.postageMoney}`,
-          change: change(order.showPostageButton, edits.postage),
+          change: changing(order.showPostageButton, edits.postage),
         },
         { label: '总计', value: `¥${order.money}`, sum: true },
       ],

@@ -1,3 +1,4 @@
+import type { Path } from '@contract/index'
 import { refuse } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
 import { toast } from '@/platform/toast'
@@ -22,9 +23,8 @@ interface Act<Order> extends Possible<Order> {
 }
 
 /** It changes the order, once the person has confirmed. */
-interface Change<Order> extends Possible<Order> {
-  /** The server's call. */
-  call: string
+interface Change<Order, Call extends Path> extends Possible<Order> {
+  call: Call
   title: string
   text: (order: Order) => string
   done: string
@@ -32,20 +32,21 @@ interface Change<Order> extends Possible<Order> {
   failed: string
 }
 
-export type Deed<Order> = Way<Order> | Act<Order> | Change<Order>
+/** `Call` names the calls that change this kind of order. */
+export type Deed<Order, Call extends Path> = Way<Order> | Act<Order> | Change<Order, Call>
 
-export interface Acting<Order> {
+interface Acting<Order, Call extends Path> {
   /** Sends a call about the order, as the one who looks at it. */
-  send: (call: string, order: Order) => Promise<unknown>
+  send: (call: Call, order: Order) => Promise<unknown>
   /** Reads the order anew wherever it is shown. */
   changed: (order: Order) => unknown
 }
 
 /** Gives the buttons of an order, in the order of its deeds; one at most is red. */
-export function useDeeds<Order>({ send, changed }: Acting<Order>) {
+export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Order, Call>) {
   const { navigateTo, showModal } = usePage()
 
-  const ask = (order: Order, { title, text, call, done, failed }: Change<Order>) =>
+  const ask = (order: Order, { title, text, call, done, failed }: Change<Order, Call>) =>
     showModal({
       title,
       content: text(order),
@@ -60,12 +61,12 @@ export function useDeeds<Order>({ send, changed }: Acting<Order>) {
       },
     })
 
-  function run(order: Order, deed: Deed<Order>) {
+  function run(order: Order, deed: Deed<Order, Call>) {
     if ('page' in deed) return navigateTo(deed.page(order))
     return 'run' in deed ? deed.run(order) : ask(order, deed)
   }
 
-  return (order: Order, deeds: readonly Deed<Order>[]): OrderButton[] => {
+  return (order: Order, deeds: readonly Deed<Order, Call>[]): OrderButton[] => {
     const possible = deeds.filter(({ flag }) => order[flag])
     const next = possible.findLast(({ main }) => main)
     return possible.map((deed) => ({
