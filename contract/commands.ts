@@ -1,5 +1,6 @@
 import type { IdentityType } from './account'
 import type { ActionEvent, BusinessCount } from './action'
+import type { RecordKind } from './changes'
 
 export type ContactsRefresh =
   | 'REFRESH_BIZ_RELATION'
@@ -34,6 +35,7 @@ export interface Commands {
   refreshIm: null
   checkAppUpdate: null
   clearChatData: null
+  recordChanged: { kind: RecordKind; id: string }
   refreshBizRelation: { myImUserId: string; targetImUserId: string }
 }
 

@@ -1,3 +1,4 @@
+import type { RecordKind } from '@contract/changes'
 import type { Commands } from '@contract/commands'
 import type { PushPayload } from '@contract/push'
 import { afterCommit } from './database'
@@ -45,6 +46,11 @@ export function command<Sign extends keyof Commands>(
 ) {
   const frame = JSON.stringify({ bizSign, bizParam })
   afterCommit(() => channels.of(userAccountNo).forEach((channel) => channel.send(frame)))
+}
+
+/** Lets the phones of all who see a record read it anew. */
+export function tellChange(kind: RecordKind, id: string, people: Iterable<string>) {
+  for (const userAccountNo of new Set(people)) command(userAccountNo, 'recordChanged', { kind, id })
 }
 
 /** Closes what a token opened. */

@@ -104,3 +104,43 @@ test('the shop sends what was paid, by a company of its own, with a photo', asyn
   await expect(top.getByText('山路快运')).toBeVisible()
   await expect(top.getByRole('button', { name: '图片1' })).toBeVisible()
 })
+
+test('both sides see each step of an order in the lists and pages that are open, without a reload', async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  const { orgCode, shopManager } = await aid(page, 'newOrganisation')
+  const seller = await openPhone(shopManager.phone)
+  const shopTop = topScreen(seller)
+  await openPage(seller, `/pages/mgr/shop/order/shop-order-list?orgCode=${orgCode}`)
+  await expect(shopTop.getByText('还没有订单')).toBeVisible()
+  await openPage(page, own)
+  await expect(top.getByText('还没有订单')).toBeVisible()
+
+  const { skuCodes } = await aid(page, 'sell', {
+    orgCode,
+    goods: [['西施壶', '茶壶', 'goods-15', 460, 460, 9]],
+  })
+  await aid(page, 'order', { phone, skuCode: skuCodes[0]!, num: 1, reached: 10 })
+  await expect(shopTop.getByRole('article')).toContainText('待发货')
+  await expect(top.getByRole('article')).toContainText('待发货')
+
+  // The list below the page follows as well.
+  await top.getByRole('article').getByText('西施壶').tap()
+  await expect(top.getByText('订单信息')).toBeVisible()
+  await shopTop.getByRole('button', { name: '去发货' }).tap()
+  await shopTop.getByRole('button', { name: /^选择快递物流/ }).tap()
+  await shopTop.getByRole('region', { name: '常' }).getByText('顺丰速运').tap()
+  await shopTop.getByPlaceholder('请填写物流单号').fill('SF1001')
+  await shopTop.getByRole('button', { name: '发货', exact: true }).tap()
+  await expect(shopTop.getByRole('article')).toContainText('待收货')
+  await expect(top.getByRole('heading', { name: '待收货' })).toBeVisible()
+  await page.goBack()
+  await expect(top.getByRole('article')).toContainText('待收货')
+  await top.getByRole('button', { name: '确认收货' }).tap()
+  await top.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
+  await expect(shopTop.getByRole('article')).toContainText('已收货')
+})

@@ -6,6 +6,7 @@ import { navigateTo, reLaunch } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { toast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
+import { changed, onChanged } from './changes'
 import { obey } from './commands'
 import { plugIn, type Plugged } from './plugged'
 
@@ -50,6 +51,22 @@ test.each<[string, unknown, string[]]>([
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await tell(bizSign, bizParam)
   expect(calls()).toEqual(expected)
+})
+
+test('what changed elsewhere is read anew where it is shown, once however often it is told', async () => {
+  vi.useFakeTimers()
+  const read = vi.fn()
+  const end = onChanged('shopOrder', read)
+  await tell('recordChanged', { kind: 'shopOrder', id: '7' })
+  await tell('recordChanged', { kind: 'shopOrder', id: '7' })
+  await tell('recordChanged', { kind: 'quickOrder', id: '7' })
+  await changed('shopOrder', '7')
+  await vi.runAllTimersAsync()
+  expect(read.mock.calls).toEqual([['7']])
+  end()
+  await changed('shopOrder', '7')
+  expect(read).toHaveBeenCalledTimes(1)
+  vi.useRealTimers()
 })
 
 test('commands for the areas reach them with what came along', async () => {

@@ -6,6 +6,7 @@ import { toast } from '@/platform/toast'
 import { $account } from './account'
 import { $actionEvent } from './actionEvent'
 import { $appUpdate } from './appUpdate'
+import { changedElsewhere } from './changes'
 import { $login } from './login'
 import { $messageCount } from './messageCount'
 import { identyMessageApi, messageSync } from './notices'
@@ -55,6 +56,7 @@ const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefin
   refreshIm: () => runCommand('refreshIm'),
   checkAppUpdate: () => $appUpdate.checkAppUpdate(),
   clearChatData: () => runCommand('clearChatData'),
+  recordChanged: given(({ kind, id }) => changedElsewhere(kind, id)),
   refreshBizRelation: given((param) => runCommand('refreshBizRelation', param)),
 }
 

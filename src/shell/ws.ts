@@ -1,6 +1,7 @@
 import { addressOf } from '@contract/calls'
 import type { WsMessage } from '@contract/commands'
 import { appConfig } from './appConfig'
+import { mayHaveChanged } from './changes'
 import { $http } from './http'
 import { runPlugged } from './plugged'
 import { session } from './session'
@@ -71,6 +72,7 @@ function beat() {
 function catchUp() {
   for (const bizSign of ['refreshUserBizMessageCount', 'refreshAccount', 'refreshUserData'] as const)
     recieveServerMsg({ bizSign, bizParam: null })
+  mayHaveChanged()
 }
 
 function stopTimers() {

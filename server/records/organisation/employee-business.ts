@@ -5,7 +5,7 @@ import { withQuery } from '@rules/addresses'
 import { businessNames, frontDesk, managerFields } from '@rules/businesses'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
-import { changeEmployee, employees, isManager, type Employee } from './employee'
+import { changeEmployee, employees, isManager, membersOf, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
 import { grant } from './permission'
 
@@ -26,6 +26,12 @@ export const mayIn = (employee: Readonly<Employee>, type: number, ...permissionI
   isManager(employee) ||
   manages(employee, type) ||
   permissionIds.some((id) => employee.permissionIdList.includes(String(id)))
+
+/** The accounts of all who run a business of an organisation, or were given one of these rights in it. */
+export const staffWith = (orgCode: string, type: number, ...permissionIds: number[]) =>
+  membersOf(orgCode)
+    .filter((employee) => employee.state === 1 && mayIn(employee, type, ...permissionIds))
+    .map(({ userAccountNo }) => userAccountNo)
 
 export const worksIn = (employee: Readonly<Employee>, type: number) =>
   employee.bizTypes.includes(type) || manages(employee, type)

@@ -15,12 +15,12 @@ import { collection, eachAlone, schema } from '../../database'
 import { moneysOf } from '../../money'
 import { newestPage } from '../../page'
 import { newNo } from '../../random'
-import { command } from '../../reach'
+import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { customerCodeOf } from '../contacts/customer'
 import type { Identity } from '../identity/identity'
 import { employees, membersOf, type Employee } from '../organisation/employee'
-import { mayIn } from '../organisation/employee-business'
+import { mayIn, staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { checkSells } from './quick-setting'
@@ -120,6 +120,13 @@ function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
     })
 }
 
+/** Both sides see each change. */
+const tellOrder = ({ quickOrderCode, orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) =>
+  tellChange('quickOrder', quickOrderCode, [
+    ...staffWith(orgCode, business.quick, 702, 703),
+    ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
+  ])
+
 /** Changes an order, and tells its log what has happened. */
 function changeOrder(
   order: Readonly<StoredQuickOrder>,
@@ -128,6 +135,7 @@ function changeOrder(
   content = '',
 ) {
   noteStep(order.quickOrderCode, title, content)
+  tellOrder(order)
   return quickOrders.change(order.quickOrderCode, fields)
 }
 
@@ -244,6 +252,7 @@ export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, 
     settleOrderNo: '',
   })
   noteStep(order.quickOrderCode, '买家已下单')
+  tellOrder(order)
   tellDeals(order)
   return order
 }

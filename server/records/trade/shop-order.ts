@@ -6,8 +6,11 @@ import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { moneysOf } from '../../money'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { receiverOf } from '../account/receiver-address'
+import { staffWith } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
 import type { CartLine } from './cart'
 import { countSold, goods, inStock, returnStock, sendStock, skus, skuStateOf, takeStock } from './goods'
 
@@ -74,8 +77,14 @@ function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof
   if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
 }
 
-const changeOrder = ({ shopOrderCode }: Readonly<StoredShopOrder>, fields: Partial<StoredShopOrder>) =>
-  shopOrders.change(shopOrderCode, fields)
+/** The buyer, and the staff who send goods or answer requests, see each change. */
+const tellOrder = ({ shopOrderCode, userAccountNo, orgCode }: Readonly<StoredShopOrder>) =>
+  tellChange('shopOrder', shopOrderCode, [userAccountNo, ...staffWith(orgCode, business.shop, 112, 113)])
+
+function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredShopOrder>) {
+  tellOrder(order)
+  return shopOrders.change(order.shopOrderCode, fields)
+}
 
 /** Ends an order, and puts its pieces on sale again. */
 function end(order: Readonly<StoredShopOrder>, state: OrderState) {
@@ -163,7 +172,7 @@ export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, 
     }
   })
   const moneys = moneysOf(shopOrderGoodsList, given.postageMoney ?? postageOf)
-  return shopOrders.add({
+  const order = shopOrders.add({
     shopOrderCode: newNo(),
     userAccountNo,
     orgCode,
@@ -180,6 +189,8 @@ export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, 
     settleOrderNo: '',
     dueAt: now() + waits.payment,
   })
+  tellOrder(order)
+  return order
 }
 
 /** The seller grants another price, or other postage, before the order is paid. */

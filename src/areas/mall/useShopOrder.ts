@@ -4,6 +4,7 @@ import type { OrderDetail, OrderLine, OrderParty, OrderSummary, Turn } from '@/c
 import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
 import { factsOf } from '@/components/text/FactList.vue'
+import { changed } from '@/shell/changes'
 import { change } from '@/shell/http'
 import type { OrderSide, ShopOrderChange } from './orderSides'
 
@@ -14,12 +15,12 @@ interface Edits {
   contact?: (order: ShopOrder) => OrderDetail['contact']
 }
 
-/** Tells orders of a shop to one side, in a list and on a page; `changed` reads them anew. */
-export function useShopOrder(side: OrderSide, changed: () => unknown) {
+/** Tells orders of a shop to one side, in a list and on a page. */
+export function useShopOrder(side: OrderSide) {
   const { navigateTo } = usePage()
   const buttonsOf = useDeeds<ShopOrder, ShopOrderChange>({
     send: (call, { shopOrderCode }) => change(call, { shopOrderCode }, { orgCode: side.orgCode }),
-    changed,
+    changed: ({ shopOrderCode }) => changed('shopOrder', shopOrderCode),
   })
   const to = (page: string, query: Record<string, string | undefined>) => () =>
     navigateTo(withQuery(page, query))

@@ -1,17 +1,26 @@
-import { ref, shallowRef } from 'vue'
+import type { RecordKind } from '@contract/changes'
+import { onBeforeUnmount, ref, shallowRef } from 'vue'
 import { shownToast } from '@/platform/toast'
+import { onChanged } from '@/shell/changes'
 import { CallFailure } from '@/shell/post'
 import { questions } from '@/shell/session'
 import { usePage } from './usePage'
 
+interface RecordOptions<Entry> {
+  eachShow?: boolean
+  known?: Entry
+  shows?: { [Kind in RecordKind]?: string | true }
+}
+
 /**
- * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. Other pages
- * may call `reloadData`, or `init`; what is shown stays until the new record comes. With `eachShow` it is loaded anew
- * whenever the page comes to the top. `known` is shown meanwhile: what the phone has of the record already.
+ * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. `shows` names
+ * the records of which it is made, each by its id, or `true` for all of a kind: when one of them changes, here or elsewhere,
+ * it is loaded anew. What is shown stays until the new record comes. With `eachShow` it is loaded anew whenever the page
+ * comes to the top. `known` is shown meanwhile: what the phone has of the record already.
  */
 export function useRecord<Entry>(
   load: () => Promise<Entry>,
-  { eachShow = false, known }: { eachShow?: boolean; known?: Entry } = {},
+  { eachShow = false, known, shows = {} }: RecordOptions<Entry> = {},
 ) {
   const { expose, showToast, onShow } = usePage()
   const record = shallowRef(known)
@@ -34,6 +43,12 @@ export function useRecord<Entry>(
     }
   }
 
+  for (const [kind, shown] of Object.entries(shows))
+    onBeforeUnmount(
+      onChanged(kind as RecordKind, (id) => {
+        if (shown === true || id === undefined || shown === id) return reloadData()
+      }),
+    )
   expose({ reloadData, init: reloadData })
   if (eachShow) onShow(reloadData)
   else reloadData()

@@ -1,0 +1,40 @@
+import type { RecordKind } from '@contract/changes'
+
+/** Reads a record anew; without an id, all that are shown. */
+type Reader = (id?: string) => unknown
+
+const readers = new Map<RecordKind, Set<Reader>>()
+const told = new Map<string, ReturnType<typeof setTimeout>>()
+/** The server tells of a change just before it answers the phone that made it: both together are one. */
+const mergeTime = 100
+
+/** Says who shows records of a kind; gives the way to end that. */
+export function onChanged(kind: RecordKind, reader: Reader) {
+  const all = readers.get(kind) ?? new Set()
+  readers.set(kind, all.add(reader))
+  return () => void all.delete(reader)
+}
+
+/**
+ * To be called when the server has agreed to a change: whatever shows the record reads it anew. Without an id all of the
+ * kind are meant. Who waits for it goes on when the new state is there.
+ */
+export async function changed(kind: RecordKind, id?: string) {
+  const key = `${kind} ${id}`
+  clearTimeout(told.get(key))
+  told.delete(key)
+  await Promise.all([...(readers.get(kind) ?? [])].map((read) => read(id)))
+}
+
+/** Somebody else, or another phone of the person, has changed a record. */
+export function changedElsewhere(kind: RecordKind, id?: string) {
+  const key = `${kind} ${id}`
+  clearTimeout(told.get(key))
+  told.set(
+    key,
+    setTimeout(() => changed(kind, id), mergeTime),
+  )
+}
+
+/** Nobody has heard for a while what has changed. */
+export const mayHaveChanged = () => readers.forEach((_, kind) => changedElsewhere(kind))
