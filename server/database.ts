@@ -46,6 +46,9 @@ export function sql<Row>(text: string, ...values: Value[]) {
 /** Makes the tables and indexes that an area needs besides its collections. */
 export const schema = (text: string) => void schemas.push(() => database.exec(text))
 
+/** Brings records that were kept by an older version up to date, each time the database is opened. */
+export const atStart = (work: Action) => void schemas.push(work)
+
 schema('CREATE TABLE IF NOT EXISTS completed (kind TEXT PRIMARY KEY, blank TEXT)')
 
 /** Gives older records the fields that `blank` has gained since the last start. */

@@ -1,7 +1,8 @@
 import { digits, newNo } from './random'
 import { register } from './records/account/account'
 import { addEmployee, type Employee } from './records/organisation/employee'
-import { addOrganisation, business, type Organisation } from './records/organisation/organisation'
+import { addOrganisation, business, isOpen, type Organisation } from './records/organisation/organisation'
+import { openShop } from './records/trade/shop'
 
 /** Makes an organisation with every business open and a new person in each role. */
 export function newOrganisation(fields: Partial<Organisation> = {}) {
@@ -10,7 +11,6 @@ export function newOrganisation(fields: Partial<Organisation> = {}) {
     orgCode: newNo(),
     orgName: `${orgShortName}有限公司`,
     orgShortName,
-    shopCode: digits(8),
     openBusinesses: Object.values(business),
     ...fields,
   })
@@ -21,11 +21,16 @@ export function newOrganisation(fields: Partial<Organisation> = {}) {
     const { userAccountNo } = register({ phone, nickName: employeeName, realAuth: 1 })
     return { phone, ...addEmployee({ orgCode, userAccountNo, employeeName, ...role }) }
   }
+  const shopManager = hire('方圆', { shopManager: 1 })
+  const { shopCode } = isOpen(organisation, business.shop)
+    ? openShop(orgCode, { serviceStaff: [shopManager.orgEmployeeNo] })
+    : organisation
   return {
     ...organisation,
+    shopCode,
+    shopManager,
     mainManager: hire('梁宏', { mainManager: 1 }),
     subManager: hire('许静', { subManager: 1 }),
-    shopManager: hire('方圆', { shopManager: 1 }),
     supplyManager: hire('顾明', { supplyManager: 1 }),
     purchaseManager: hire('秦月', { purchaseManager: 1 }),
     stockManager: hire('罗石', { stockManager: 1 }),

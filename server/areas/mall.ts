@@ -2,6 +2,7 @@ import type { AfterSalesShop, MallCalls, ShoppingCartGroup, ShoppingCartItem } f
 import type { PageAsk } from '@contract/calls'
 import { idsIn } from '@rules/lists'
 import { costOf, sumOf } from '@rules/money'
+import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
 import type { Handlers } from '../call'
 import { timeText } from '../clock'
@@ -18,8 +19,6 @@ import {
   setDefaultAddress,
 } from '../records/account/receiver-address'
 import { personal } from '../records/identity/identity'
-import { shopServiceOf } from '../records/organisation/employee-business'
-import { organisations } from '../records/organisation/organisation'
 import {
   afterSales,
   agree,
@@ -41,6 +40,7 @@ import {
 import { goods, skus, skuStateOf } from '../records/trade/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/logistics'
 import { payChannels, payInfoOf, payResult, startPayment } from '../records/trade/payment'
+import { shopOf, shopServiceOf } from '../records/trade/shop'
 import {
   cancelOrder,
   changeMoney,
@@ -82,11 +82,10 @@ function cartItem({ cartLineId, skuCode, cartNum }: Readonly<CartLine>): Shoppin
 /** The lines of a cart by the shops that sell them. */
 const cartGroups = (lines: readonly CartLine[]): ShoppingCartGroup[] =>
   [...new Set(lines.map(sellerOf))].map((orgCode) => {
-    const { shopCode, orgShortName, orgLogo } = organisations.get(orgCode)!
     const items = lines.filter((line) => sellerOf(line) === orgCode).map(cartItem)
     const goodsMoney = sumOf(...items.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum)))
     const postagePrice = postageOf(goodsMoney)
-    const shop = { orgCode, shopCode, shopName: orgShortName, shopLogo: orgLogo }
+    const shop = pick(shopOf(orgCode), 'orgCode', 'shopCode', 'shopName', 'shopLogo')
     return { ...shop, items, money: sumOf(goodsMoney, postagePrice), postagePrice }
   })
 
@@ -113,7 +112,6 @@ function requestPage(party: { buyer: string } | { orgCode: string }, ask: PageAs
   const filter = typeof ask.state === 'number' ? { state: ask.state as 0 } : {}
   const page = newestPage(afterSales, { ...party, trade: 'shop', ...filter }, ask)
   const records = page.records.map((request): AfterSalesShop => {
-    const { orgShortName, orgLogo } = organisations.get(request.orgCode)!
     const { nickName, userLogo } = accounts.get(request.buyer)!
     const { shopOrderGoodsList } = shopOrders.get(request.orderCode)!
     const line = shopOrderGoodsList.find(({ goodsSkuCode }) => goodsSkuCode === request.goodsSkuCode)
@@ -129,8 +127,7 @@ function requestPage(party: { buyer: string } | { orgCode: string }, ask: PageAs
       stateDesc: requestStates[state],
       applyReasonDesc: reasons[request.applyReason]!,
       agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',
-      shopLogo: orgLogo,
-      shopName: orgShortName,
+      ...pick(shopOf(request.orgCode), 'shopName', 'shopLogo'),
       userLogo,
       userShowName: nickName,
       skuImgUrl: line?.skuImgUrl ?? '',
@@ -214,7 +211,7 @@ export const mall: Handlers<MallCalls> = {
     receiveOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
   },
 
-  'customer-service/getShopOrderCustomerServiceList': ({ ask }) => shopServiceOf(ask.orgCode),
+  'customer-service/getShopOrderCustomerServiceList': ({ ask }) => shopServiceOf(shopOf(ask.orgCode)),
 
   'pay-channel/getShopOrderPayChannel': () => payChannels,
   'shop-order/getShopOrderPayInfo'({ caller, ask }) {

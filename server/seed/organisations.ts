@@ -16,7 +16,6 @@ export function seedOrganisations(people: People) {
     orgName: '杭州青禾茶业有限公司',
     orgShortName: '青禾茶业',
     orgLogo: picture('org-02'),
-    shopCode: '88000001',
     openBusinesses: Object.values(business),
     showQuickPlan: 1,
     professionId: '0102',

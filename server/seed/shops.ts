@@ -1,12 +1,14 @@
 import { costOf } from '@rules/money'
 import { $util } from '@rules/util'
 import { addReceiverAddress } from '../records/account/receiver-address'
-import { membersOf } from '../records/organisation/employee'
+import { employees, membersOf } from '../records/organisation/employee'
 import { joinBusiness } from '../records/organisation/employee-business'
-import { business, changeOrganisation, organisations } from '../records/organisation/organisation'
+import { business, organisations } from '../records/organisation/organisation'
+import { grant } from '../records/organisation/permission'
 import { applyForRefund } from '../records/trade/after-sales'
 import { mallCart, putInCart } from '../records/trade/cart'
 import { changeGoods, goods, publish, skus, type Goods } from '../records/trade/goods'
+import { openShop } from '../records/trade/shop'
 import { order, type Reached } from './orders'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
@@ -61,12 +63,18 @@ const orders: [buyer: 'lin' | 'zhou' | 'he' | 'zheng', Bought, days: number, Rea
 ]
 
 /** Two shops, what somebody has in the cart, and orders in every state on both sides. */
-export function seedShops(people: People, { tea }: Organisations) {
+export function seedShops(people: People, { tea, liAtTea }: Organisations) {
   const home = organisations.find({ orgShortName: '好家日用' })!
-  const openBusinesses = [...home.openBusinesses, business.shop]
-  changeOrganisation(home.orgCode, { shopCode: '88000002', openBusinesses })
   const [, ...staff] = membersOf(home.orgCode)
-  for (const employee of staff) joinBusiness(employee, business.shop)
+  for (const employee of staff) {
+    joinBusiness(employee, business.shop)
+    grant(employees.get(employee.orgEmployeeNo)!, business.shop, [{ permissionId: 122 }])
+  }
+  for (const [orgCode, shopCode, serviceStaff] of [
+    [tea.orgCode, '88000001', [liAtTea]],
+    [home.orgCode, '88000002', staff],
+  ] as const)
+    openShop(orgCode, { shopCode, serviceStaff: serviceStaff.map(({ orgEmployeeNo }) => orgEmployeeNo) })
 
   sell(home.orgCode, [...household, ['家用工具三件套 锤子螺丝刀扳手', '手动工具', 'goods-16', 69, 69, 130]])
   sell(tea.orgCode, teas)

@@ -1,9 +1,7 @@
-import type { OrderCustomerService } from '@contract/mall'
 import type { EmployeeBusiness } from '@contract/members'
 import type { ReceptionStaff } from '@contract/providers'
 import { withQuery } from '@rules/addresses'
 import { businessNames, frontDesk, managerFields } from '@rules/businesses'
-import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { changeEmployee, employees, isManager, membersOf, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
@@ -42,14 +40,6 @@ export const placeIn = (employee: Readonly<Employee>, type: number) =>
 
 const staffOf = (orgCode: string, type: number) =>
   employees.filter({ orgCode, state: 1 }).filter((employee) => worksIn(employee, type))
-
-/** Who answers the buyers of an organisation's shop. */
-export const shopServiceOf = (orgCode: string): OrderCustomerService[] =>
-  staffOf(orgCode, business.shop).map((employee) => ({
-    ...pick(employee, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
-    ...pick(employee, 'outsideEmployeeName', 'outsideJobName'),
-    orgName: organisations.get(orgCode)!.orgName,
-  }))
 
 /** Who sits at the front desk, as outsiders see them. */
 export const receptionOf = (orgCode: string): ReceptionStaff[] =>

@@ -17,16 +17,17 @@ import { mayIn, worksIn } from '../organisation/employee-business'
 import { business, isOpen, organisations } from '../organisation/organisation'
 import { hasOrdered } from '../trade/quick-order'
 import { isQuickContact } from '../trade/quick-setting'
+import { isShopContact } from '../trade/shop'
 import { hasBought } from '../trade/shop-order'
 
 const isPlatform = ({ identyCode }: Identity) => identyCode === customerServiceNo
 
-/** Whom everybody may ask about an organisation: its front desk, who sells for it, and who runs it. */
+/** Whom everybody may ask about an organisation: its front desk, who answers its buyers, and who runs it. */
 function isContact({ identyCode }: Identity) {
   const employee = employees.get(identyCode)
   if (!employee) return false
-  const atDesk = [frontDesk, business.shop].some((type) => worksIn(employee, type))
-  return employee.mainManager === 1 || atDesk || isQuickContact(employee)
+  const isAsked = worksIn(employee, frontDesk) || isShopContact(employee) || isQuickContact(employee)
+  return employee.mainManager === 1 || isAsked
 }
 
 const imUserIdOf = ({ identyType, identyCode }: Identity) => profileOf(identyType, identyCode).imUserId

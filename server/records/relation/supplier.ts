@@ -1,4 +1,5 @@
 import type { Buyer, ProviderShop, SuppliedSorts, Supplier, SupplierInfo } from '@contract/providers'
+import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { aboveCategory, categories } from '../common/category'
 import { services, type Service } from '../contacts/customer'
@@ -8,8 +9,8 @@ import { identityOf, type Identity } from '../identity/identity'
 import { userInfoOf } from '../identity/user-info'
 import { employees } from '../organisation/employee'
 import { orgCategories } from '../organisation/org-category'
-import { organisations } from '../organisation/organisation'
 import { teamsOfEmployee } from '../organisation/team'
+import { shops } from '../trade/shop'
 import { suppliedGoods } from '../trade/supply'
 import { orgProfile, providerRow } from './relation-books'
 
@@ -64,8 +65,9 @@ export function supplierPerson(service: Readonly<Service>, orgEmployeeNo: string
 }
 
 export function shopOf(code: string): ProviderShop {
-  const { orgCode, orgShortName, orgLogo, shopCode } = organisations.get(code)!
-  if (!shopCode) throw refuse('该服务商还没有开通店铺')
-  const sells = orgCategories.filter({ orgCode }).map(({ categoryName }) => categoryName)
-  return { orgCode, shopCode, shopName: orgShortName, shopLogo: orgLogo, categoryName: sells.join('、') }
+  const shop = shops.find({ orgCode: code })
+  if (!shop) throw refuse('该服务商还没有开通店铺')
+  const sells = orgCategories.filter({ orgCode: code }).map(({ categoryName }) => categoryName)
+  const shown = pick(shop, 'orgCode', 'shopCode', 'shopName', 'shopLogo')
+  return { ...shown, categoryName: sells.join('、') }
 }

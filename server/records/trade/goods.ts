@@ -6,8 +6,8 @@ import { collection, schema, sql } from '../../database'
 import { pageOf } from '../../page'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
-import { organisations } from '../organisation/organisation'
 import { indexGoods, searchIndex, type GoodsSearch } from './goods-index'
+import { shopOf } from './shop'
 
 /** What a shop sells. Each kind of it is a record of its own. */
 export interface Goods extends Omit<GoodsListRow, 'shopCode' | 'shopName'> {
@@ -107,7 +107,6 @@ export const countSold = (goodsCode: string, count: number) =>
   changeGoods(goodsCode, { soldTotal: goods.get(goodsCode)!.soldTotal + count })
 
 function goodsRow({ orgCode, ...fields }: Readonly<Goods>): GoodsListRow {
-  const { shopCode, orgShortName } = organisations.get(orgCode)!
   const { goodsCode, goodsName, goodsIntro, mainImgUrl, state, createTime, ...numbers } = fields
   return {
     goodsCode,
@@ -116,8 +115,7 @@ function goodsRow({ orgCode, ...fields }: Readonly<Goods>): GoodsListRow {
     mainImgUrl,
     state,
     createTime,
-    shopCode,
-    shopName: orgShortName,
+    ...pick(shopOf(orgCode), 'shopCode', 'shopName'),
     ...pick(numbers, 'minSellPrice', 'maxSellPrice', 'minMarketPrice', 'stockTotal', 'saleTotal'),
   }
 }

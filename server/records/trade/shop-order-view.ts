@@ -2,7 +2,7 @@ import type { ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { accounts } from '../account/account'
-import { organisations } from '../organisation/organisation'
+import { shopOf } from './shop'
 import { allowed, residueOf, type StoredShopOrder } from './shop-order'
 
 const stateNames = {
@@ -16,7 +16,6 @@ const stateNames = {
 
 /** What both sides see of an order. */
 function shown(order: Readonly<StoredShopOrder>): ShopOrder {
-  const { orgShortName, orgLogo, shopCode } = organisations.get(order.orgCode)!
   const { nickName, userLogo, imUserId } = accounts.get(order.userAccountNo)!
   const { state, dueAt } = order
   return {
@@ -27,9 +26,7 @@ function shown(order: Readonly<StoredShopOrder>): ShopOrder {
     orderStateDesc: stateNames[state],
     payEndTime: state === 0 ? timeText(dueAt!) : '',
     deliveryEndTime: state === 30 ? timeText(dueAt!) : '',
-    shopCode,
-    shopName: orgShortName,
-    shopLogo: orgLogo,
+    ...pick(shopOf(order.orgCode), 'shopCode', 'shopName', 'shopLogo'),
     userName: nickName,
     userLogo,
     buyerImUserId: imUserId,

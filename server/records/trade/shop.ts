@@ -1,0 +1,105 @@
+import type { OrderCustomerService } from '@contract/mall'
+import { pick } from '@rules/pick'
+import { timeText } from '../../clock'
+import { atStart, collection } from '../../database'
+import { digits } from '../../random'
+import { refuse } from '../../refuse'
+import { employees, membersOf, type Employee } from '../organisation/employee'
+import { mayIn, worksIn } from '../organisation/employee-business'
+import { addBusiness } from '../organisation/org-business'
+import { business, changeOrganisation, organisations, type Organisation } from '../organisation/organisation'
+
+/** The shop of an organisation. */
+export interface Shop {
+  shopCode: string
+  orgCode: string
+  shopName: string
+  shopLogo: string
+  shopIntro: string
+  /** What it mainly sells: a category of the first level, or 0. */
+  categoryId: number
+  /** The district, or only the city until the shop tells more. */
+  areaId: string
+  address: string
+  createTime: string
+  /** The employees who answer its buyers, by their numbers. */
+  serviceStaff: string[]
+}
+
+export const shops = collection<Shop>('shop', 'shopCode')
+
+function found(shop: Readonly<Shop> | undefined) {
+  if (!shop) throw refuse('店铺不存在')
+  return shop
+}
+
+/** The shop of an organisation; refuses one that has none. */
+export const shopOf = (orgCode: string) => found(shops.find({ orgCode }))
+export const shopWith = (shopCode: string) => found(shops.get(shopCode))
+
+/** From now on the organisation sells to everybody. What is not told is taken from the organisation. */
+export function openShop(orgCode: string, fields: Partial<Shop> = {}) {
+  const { orgShortName, orgLogo, orgDesc, orgAddress, cityAreaId } = organisations.get(orgCode)!
+  const shop = shops.add({
+    shopCode: digits(8),
+    orgCode,
+    shopName: orgShortName,
+    shopLogo: orgLogo,
+    shopIntro: orgDesc,
+    categoryId: 0,
+    areaId: cityAreaId,
+    address: orgAddress,
+    createTime: timeText(),
+    serviceStaff: [],
+    ...fields,
+  })
+  addBusiness(orgCode, business.shop)
+  changeOrganisation(orgCode, { shopCode: shop.shopCode })
+  return shop
+}
+
+export const changeShop = ({ shopCode }: Readonly<Shop>, fields: Partial<Shop>) =>
+  shops.change(shopCode, fields)
+
+/** Whether an employee has the right to answer the buyers of the shop. */
+export const mayServe = (employee: Readonly<Employee>) =>
+  employee.state === 1 && mayIn(employee, business.shop, 122)
+
+export function setServiceStaff(shop: Readonly<Shop>, staff: readonly Readonly<Employee>[]) {
+  if (!staff.every((employee) => employee.orgCode === shop.orgCode && mayServe(employee)))
+    throw refuse('该员工没有客服权限')
+  changeShop(shop, { serviceStaff: [...new Set(staff.map(({ orgEmployeeNo }) => orgEmployeeNo))] })
+}
+
+/** Who answers the buyers of a shop: those who were chosen and still may. */
+export const serviceStaffOf = ({ serviceStaff }: Readonly<Shop>) =>
+  serviceStaff.flatMap((orgEmployeeNo) => employees.get(orgEmployeeNo) ?? []).filter(mayServe)
+
+export function isShopContact(employee: Readonly<Employee>) {
+  const shop = shops.find({ orgCode: employee.orgCode })
+  return !!shop && shop.serviceStaff.includes(employee.orgEmployeeNo) && mayServe(employee)
+}
+
+/** The same as buyers see them; where nobody was chosen, they ask who runs the organisation. */
+export function shopServiceOf(shop: Readonly<Shop>): OrderCustomerService[] {
+  const chosen = serviceStaffOf(shop)
+  const staff = chosen.length
+    ? chosen
+    : membersOf(shop.orgCode).filter(({ mainManager }) => mainManager === 1)
+  return staff.map((employee) => ({
+    ...pick(employee, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
+    ...pick(employee, 'outsideEmployeeName', 'outsideJobName'),
+    orgName: organisations.get(shop.orgCode)!.orgName,
+  }))
+}
+
+/** Organisations that sold before shops had records of their own. */
+const withoutRecord = (): Readonly<Organisation>[] =>
+  organisations.select("WHERE body ->> 'shopCode' <> '' AND body ->> 'shopCode' NOT IN (SELECT id FROM shop)")
+
+atStart(() => {
+  for (const { orgCode, shopCode } of withoutRecord()) {
+    const staff = membersOf(orgCode).filter((employee) => worksIn(employee, business.shop))
+    openShop(orgCode, { shopCode, serviceStaff: staff.map(({ orgEmployeeNo }) => orgEmployeeNo) })
+  }
+})
