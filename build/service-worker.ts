@@ -5,6 +5,9 @@ import { build, type Plugin } from 'vite'
 
 const source = 'src/service-worker/worker.ts'
 
+/** Large, and fetched only by the phone that has a film to change. */
+const isRare = (name: string) => name.startsWith('assets/film-')
+
 /** Every file of a folder, told as an address. */
 const addresses = (folder: string) =>
   readdirSync(folder, { recursive: true, withFileTypes: true })
@@ -19,7 +22,8 @@ export const serviceWorker = (): Plugin => {
     apply: 'build',
     configResolved: (config) => void (outDir = config.build.outDir),
     async writeBundle(_, bundle) {
-      const files = addresses('public').concat(Object.keys(bundle).map((name) => `/${name}`))
+      const names = Object.keys(bundle).filter((name) => !isRare(name))
+      const files = addresses('public').concat(names.map((name) => `/${name}`))
       const contents = Object.values(bundle).map((file) => (file.type === 'chunk' ? file.code : file.source))
       const hash = createHash('sha256')
       for (const content of contents) hash.update(content)

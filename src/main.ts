@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
-import { followKeyboard } from './platform/keyboard'
+import { followKeyboard, handOverComposed } from './platform/keyboard'
 import { installStack, openFirst } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
@@ -43,6 +43,7 @@ async function start() {
   launch()
   followVisibility()
   followKeyboard()
+  handOverComposed()
   const hadTokens = hasTokens()
   // Its code comes while the server looks at the login.
   if (hadTokens) import('./pages/index/index.vue').catch(() => {})

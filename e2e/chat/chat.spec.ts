@@ -135,3 +135,31 @@ test('what is taken back goes from both phones; what was refused can be sent aga
   await expect(again).toBeHidden()
   await expect(annsTop.getByText('后天见')).toHaveCount(1)
 })
+
+test('what is typed waits in its chat, after a restart too, and goes out with the word still being composed', async ({
+  openPhone,
+}) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const ann = await openPhone(phones[0])
+  const field = topScreen(ann).getByPlaceholder('说点什么')
+  await aid(ann, 'signIn', { phone: phones[1] })
+  await aid(ann, 'befriend', { phones })
+  await aid(ann, 'say', { from: phones[1], to: phones[0], text: '在吗' })
+  await row(ann, '在吗').tap()
+  await field.fill('在的，')
+  await ann.goBack()
+  await ann.reload()
+  await row(ann, '在吗').tap()
+  await expect(field).toHaveValue('在的，')
+
+  await field.focus()
+  await ann.keyboard.press('End')
+  const keyboard = await ann.context().newCDPSession(ann)
+  await keyboard.send('Input.imeSetComposition', { text: '明天见', selectionStart: 3, selectionEnd: 3 })
+  await topScreen(ann).getByRole('button', { name: '发送', exact: true }).tap()
+  await expect(topScreen(ann).getByText('在的，明天见')).toBeVisible()
+  await expect(field).toHaveValue('')
+  await ann.goBack()
+  await row(ann, '明天见').tap()
+  await expect(field).toHaveValue('')
+})

@@ -1,6 +1,8 @@
 import { aid, expect, newPhone, pick, test, topScreen } from '../harness'
 
-test('a film reaches the other phone, is fetched when it is looked at, and plays', async ({ openPhone }) => {
+test('a film from an iPhone reaches the other phone, is fetched when it is looked at, and plays', async ({
+  openPhone,
+}) => {
   const phones = [newPhone(), newPhone()] as const
   const [ann, bob] = [await openPhone(phones[0]), await openPhone(phones[1])]
   await aid(ann, 'befriend', { phones: [...phones] })
@@ -8,7 +10,7 @@ test('a film reaches the other phone, is fetched when it is looked at, and plays
 
   await topScreen(ann).getByRole('button', { name: '在吗' }).tap()
   await topScreen(ann).getByRole('button', { name: '更多', exact: true }).tap()
-  await pick(ann, topScreen(ann).getByRole('button', { name: '发送视频' }), 'e2e/chat/film.mp4')
+  await pick(ann, topScreen(ann).getByRole('button', { name: '发送视频' }), 'e2e/chat/film.mov')
   await topScreen(bob).getByRole('button', { name: '[视频]' }).tap()
   const film = topScreen(bob).getByRole('button', { name: '视频', exact: true })
   await film.tap()

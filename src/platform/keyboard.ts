@@ -12,3 +12,12 @@ export function followKeyboard() {
     if (covered) document.activeElement?.scrollIntoView({ block: 'center' })
   })
 }
+
+/**
+ * Hands over a word that is still being composed when the person taps or sends, as if it were finished: what they see in
+ * a field is what they mean.
+ */
+export function handOverComposed() {
+  const finish = () => document.activeElement?.dispatchEvent(new CompositionEvent('compositionend'))
+  for (const event of ['click', 'submit']) addEventListener(event, finish, true)
+}

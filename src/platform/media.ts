@@ -56,14 +56,28 @@ interface ChosenVideo {
   height: number
 }
 
-/** A film from the album, or one that is taken now; nothing when the person cancels or it cannot be read. */
-export async function chooseVideo(source: Source): Promise<ChosenVideo | undefined> {
-  const [file] = await choose('video/*', 1, [source])
-  if (!file) return
-  const ending = extensionOf(file.name) || file.type.replace(/^video\//, '')
-  const tempFilePath = keepTemporary(file, ending)
+async function describe(film: File): Promise<ChosenVideo> {
+  const tempFilePath = keepTemporary(film, extensionOf(film.name) || endingOf(film))
   const info = await $fileUtil.getVideoInfo(tempFilePath)
-  return { tempFilePath, size: file.size, ...(info ?? { duration: 0, width: 0, height: 0 }) }
+  return { tempFilePath, size: film.size, ...(info ?? { duration: 0, width: 0, height: 0 }) }
+}
+
+/**
+ * A film from the album, or one that is taken now; nothing when the person cancels. iPhones hand over QuickTime: up to
+ * `maxDuration`, in seconds, it becomes an mp4, which every phone plays.
+ */
+export async function chooseVideo(source: Source, maxDuration: number) {
+  const [film] = await choose('video/*', 1, [source])
+  if (!film) return
+  const chosen = await describe(film)
+  if (extensionOf(chosen.tempFilePath) !== 'mov' || chosen.duration > maxDuration) return chosen
+  try {
+    const { toMp4 } = await import('./film')
+    return await describe(await toMp4(film))
+  } catch (error) {
+    console.warn('the film stays as it is', error)
+    return chosen
+  }
 }
 
 /** Writes what a canvas shows to a new file. */

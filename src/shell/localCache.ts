@@ -20,6 +20,7 @@ const keys = [
   'orgServiceLocal',
   'identyMessageListLocal',
   'identyQrcodeList',
+  'chatDrafts',
 ] as const
 type Key = (typeof keys)[number]
 
@@ -45,6 +46,8 @@ export const $localCache = {
   saveOrgService: save<OrgService[]>('orgServiceLocal'),
   saveIdentyMessageList: save<IdentityMessage[]>('identyMessageListLocal'),
   saveIdentyQrcodeList: save<IdentityQrcode[]>('identyQrcodeList'),
+  saveChatDrafts: save<Record<string, string>>('chatDrafts'),
+  getChatDrafts: () => storage.get<Record<string, string>>('chatDrafts'),
 
   /** The identity needs the organisations, and the cart count goes into the account: the order matters. */
   loadLocalToStore() {

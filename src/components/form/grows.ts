@@ -1,8 +1,9 @@
-function fit(field: HTMLTextAreaElement) {
+/** Makes a text field as high as its text; its style sets the limit. */
+export function grow(field: HTMLTextAreaElement) {
   field.style.height = ''
   // Measuring takes time, and an empty one has its height already.
   if (field.value) field.style.height = `${field.scrollHeight}px`
 }
 
-/** `v-grows` keeps a text field as high as its text; its style sets the limit. */
-export const vGrows = { mounted: fit, updated: fit }
+/** `v-grows` keeps it so. */
+export const vGrows = { mounted: grow, updated: grow }
