@@ -1,5 +1,5 @@
 import type { Page, Route } from '@playwright/test'
-import { aid, expect, newPhone, samplePhones, signIn, test, topScreen } from '../harness'
+import { aid, expect, loseAnswer, newPhone, samplePhones, signIn, test, topScreen } from '../harness'
 
 const login = '/pages/login/login'
 const home = '/pages/index/index'
@@ -114,6 +114,21 @@ test('a second tap sends nothing, and without an answer the button is free again
   await sent[0]!.abort()
   await expect(page.getByText('登录请求失败-1')).toBeVisible()
   await expect(signInButton(page)).toHaveAttribute('aria-busy', 'false')
+})
+
+test('a sign-in without an answer does not use up its code', async ({ page, top }) => {
+  const phone = newPhone()
+  await page.goto('/')
+  await agreement(page).click()
+  await phoneField(page).fill(phone)
+  await getCode(page).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await codeField(page).fill((await aid(page, 'smsCode', { phone })).code)
+  await loseAnswer(page, 'phoneLogin')
+  await signInButton(page).click()
+  await expect(page.getByText('登录请求失败-1')).toBeVisible()
+  await signInButton(page).click()
+  await expect(top).toHaveAttribute('data-route', home)
 })
 
 test('the next start shows the person before any reply, and without the server too', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, call, expect, loseAnswer, newPhone, openPage, signIn, test } from '../harness'
 
 /** Somebody with an address, who has put goods of two shops into the cart. */
 async function newBuyer(page: Page) {
@@ -113,4 +113,41 @@ test('goods go to the address that was chosen, as it was changed on the way', as
   await top.getByRole('button', { name: '取消付款' }).tap()
   const { records } = await call(page, phone, 'shop-order/pagePersonalShopOrder', { pageNo: 1, pageSize: 9 })
   expect(records.map(({ receiver }) => receiver)).toEqual(['何欣'])
+})
+
+test('an order without an answer is the same one when it is begun again after a reload', async ({
+  page,
+  top,
+}) => {
+  const { phone, skuCodes } = await newBuyer(page)
+  /** Chooses three pieces of tea, as the goods' own page does. */
+  const buyNow = async () => {
+    const ask = { goodsSkuCode: skuCodes[0], cartNum: 3, buyType: 1 } as const
+    const { shoppingCartId } = (await call(page, phone, 'shoppingcart/saveShoppingcart', ask))!
+    await openPage(
+      page,
+      `/pages/mgr/personal/shoppingcart/confirm-order?buyType=1&shoppingcartIds=${shoppingCartId}`,
+    )
+    await expect(top.getByText('收货人: 何佳怡')).toBeVisible()
+    await expect(top.getByText('合计：¥8.3')).toBeVisible()
+    await top.getByRole('button', { name: '去付款' }).tap()
+  }
+  const orders = async () =>
+    (await call(page, phone, 'shop-order/pagePersonalShopOrder', { pageNo: 1, pageSize: 9 })).records
+
+  await loseAnswer(page, 'saveShopOrder')
+  await buyNow()
+  await expect(page.getByText('订单提交失败!')).toBeVisible()
+  await page.reload()
+  await top.getByRole('button', { name: '查看订单' }).tap()
+  await expect(top.getByRole('article')).toHaveCount(1)
+
+  await buyNow()
+  await top.getByRole('button', { name: '确认付款' }).tap()
+  await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+  expect(await orders()).toMatchObject([{ state: 10 }])
+  // It has been answered: whoever buys the same now wants it twice.
+  await buyNow()
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
+  expect(await orders()).toHaveLength(2)
 })

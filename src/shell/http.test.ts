@@ -1,26 +1,65 @@
-import '@/test-phone'
-import { expect, test, vi } from 'vitest'
+import { restart, storedKeys } from '@/test-phone'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { keepTemporary } from '@/platform/files/disk'
 import { change } from './http'
 
-test('a change that is sent again because no answer came is known to the server by its number', async () => {
-  const ids: (string | null)[] = []
-  const send = async (groupName: string, answered: boolean) => {
-    vi.stubGlobal('fetch', async (_: URL, { headers }: { headers: [string, string][] }) => {
-      ids.push(new Headers(headers).get('Request-Id'))
-      if (!answered) throw new TypeError('offline')
-      return Response.json({ code: 1, msg: '', data: null })
-    })
-    await change('contacts-group/addGroup', { groupName, groupType: 5 }).catch(() => {})
-    return ids.at(-1)
-  }
-  const lost = await send('货运', false)
-  expect(await send('货运', false)).toBe(lost)
-  expect(await send('货运', true)).toBe(lost)
-  expect(await send('货运', false)).not.toBe(lost)
+/** A server that answers when it is told to. */
+let answers = false
+let id: string | null = null
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('fetch', async (_: URL, { headers }: { headers: [string, string][] }) => {
+    id = new Headers(headers).get('Request-Id')
+    if (!answers) throw new TypeError('offline')
+    return Response.json({ code: 1, msg: '', data: null })
+  })
+  return () => vi.useRealTimers()
+})
 
-  // Another change in between may have undone the first.
-  const earlier = ids.at(-1)
-  await send('仓储', true)
-  expect(await send('货运', true)).not.toBe(earlier)
-  expect(new Set(ids).size).toBe(4)
+/** The number that a change is sent with. */
+async function numberOf(send: () => Promise<unknown>, answered = false) {
+  answers = answered
+  await send().catch(() => {})
+  return id
+}
+const addGroup = (groupName: string, answered = false) =>
+  numberOf(() => change('contacts-group/addGroup', { groupName, groupType: 5 }), answered)
+
+test('each change without an answer keeps its number, over a new start too, until it is answered', async () => {
+  const [freight, store] = [await addGroup('货运'), await addGroup('仓储')]
+  expect(freight).not.toBe(store)
+  restart()
+  expect(await addGroup('货运')).toBe(freight)
+  expect(await addGroup('仓储', true)).toBe(store)
+  expect(await addGroup('货运', true)).toBe(freight)
+  expect(storedKeys()).toEqual([])
+  expect(await addGroup('货运', true)).not.toBe(freight)
+})
+
+test('a change is new when another one of these records, or half an hour, has come between', async () => {
+  const first = await addGroup('货运')
+  await addGroup('仓储', true)
+  const second = await addGroup('货运')
+  expect(second).not.toBe(first)
+  vi.advanceTimersByTime(30 * 60_000)
+  expect(await addGroup('货运')).not.toBe(second)
+})
+
+test('a photo that is chosen again is the same, another one is not', async () => {
+  const send = (content: string) => {
+    const uri = keepTemporary(new Blob([content]), 'jpg')
+    return numberOf(() => change('account/uploadUserLogo', {}, { files: [{ name: 'file', uri }] }))
+  }
+  const first = await send('one')
+  expect(await send('one')).toBe(first)
+  expect(await send('two')).not.toBe(first)
+})
+
+test('the disk holds nothing that was asked, and nothing at all of codes', async () => {
+  await numberOf(() => change('validate/checkBundlingPhoneSms', { phone: '13800000001', code: '123456' }))
+  expect(storedKeys()).toEqual([])
+  await numberOf(() => change('account/updateUserName', { userName: '林晓梅' }))
+  const kept = storedKeys().map((key) => localStorage.getItem(key))
+  expect(kept).toHaveLength(1)
+  expect(kept[0]).not.toContain('林晓梅')
 })

@@ -1,9 +1,11 @@
 import { addressOf, type ApiReply } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
+import { fingerprint } from '@rules/fingerprint'
 import { fileToSend } from '@/platform/files/disk'
-import { CallFailure, newRequestId, post, type Answer, type Sent } from './post'
+import { CallFailure, post, type Answer, type Sent } from './post'
 import { session } from './session'
 import { $token } from './token'
+import { beginChange } from './unanswered'
 
 interface CallOptions {
   /** The organisation for which the person acts; empty for the personal identity. */
@@ -12,6 +14,11 @@ interface CallOptions {
   /** Files that go along, each by its form field and its path on the phone. */
   files?: UploadFile[]
   requestId?: string
+}
+
+interface ChangeOptions extends Omit<CallOptions, 'requestId'> {
+  /** By what a change is known when it is begun again, where that is not all that it asks. */
+  sameBy?: unknown
 }
 
 export interface UploadFile {
@@ -108,23 +115,34 @@ function dataOf<Answered>({ code, msg, data }: ApiReply<Answered>) {
 export const read = async <P extends Path>(path: P, ask: Ask<P>, options?: CallOptions) =>
   dataOf(await replyTo(path, ask, options))
 
-/** The last change, where no answer has come: the server may have made it all the same. */
-let unanswered: { call: string; requestId: string } | undefined
+/** Files tell themselves apart by what they hold: each time one is chosen it has another path. */
+const printsOf = (files: UploadFile[]) =>
+  Promise.all(
+    files.map(async ({ name, uri }) => [
+      name,
+      fingerprint(new Uint8Array(await (await fileToSend(uri)).arrayBuffer())),
+    ]),
+  )
 
 /**
- * The same for a call that changes something, so that what the server refuses never looks done. A person who sends it
- * again because no answer came changes nothing twice.
+ * The whole reply to a call that changes something. A person who begins it again because no answer came, on a new page or
+ * after a reload too, changes nothing twice.
  */
-export async function change<P extends Path>(path: P, ask: Ask<P>, options?: CallOptions): Promise<Data<P>> {
-  const call = JSON.stringify([path, ask, options])
-  const requestId = unanswered?.call === call ? unanswered.requestId : newRequestId()
-  unanswered = undefined
-  try {
-    const reply = await replyTo(path, ask, { ...options, requestId })
-    unanswered = undefined
-    return dataOf(reply)
-  } catch (error) {
-    if (error instanceof CallFailure && error.code === undefined) unanswered = { call, requestId }
-    throw error
-  }
+export async function replyToChange<P extends Path>(
+  path: P,
+  ask: Ask<P>,
+  { sameBy = ask, ...options }: ChangeOptions = {},
+) {
+  const { orgCode = '', files } = options
+  const { requestId, answered } = beginChange(path, [sameBy, orgCode, files && (await printsOf(files))])
+  const reply = await replyTo(path, ask, { ...options, requestId })
+  answered()
+  return reply
 }
+
+/** The same, so that what the server refuses never looks done. */
+export const change = async <P extends Path>(
+  path: P,
+  ask: Ask<P>,
+  options?: ChangeOptions,
+): Promise<Data<P>> => dataOf(await replyToChange(path, ask, options))

@@ -8,6 +8,7 @@ import { storage } from '@/platform/storage'
 import { useAppData } from '@/store/appData'
 import { useContactsData } from '@/store/contactsData'
 import { useServiceData } from '@/store/serviceData'
+import { unansweredKey } from './unanswered'
 
 /** Everything here belongs to the signed-in person and goes when they sign out. */
 const keys = [
@@ -21,6 +22,7 @@ const keys = [
   'identyMessageListLocal',
   'identyQrcodeList',
   'chatDrafts',
+  unansweredKey,
 ] as const
 type Key = (typeof keys)[number]
 

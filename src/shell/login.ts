@@ -3,7 +3,7 @@ import { withQuery } from '@rules/addresses'
 import { navigateTo, reLaunch, switchTab } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { toast } from '@/platform/toast'
-import { read, replyTo } from './http'
+import { read, replyTo, replyToChange } from './http'
 import { clearLoginData, initLoginSuccData } from './loginData'
 import { $token } from './token'
 
@@ -51,7 +51,7 @@ async function askLoginSms({ phoneData: phone, runCode }: LoginPage, kind: 1 | 2
 async function phoneLogin() {
   const { phoneData: phone, verCode: smsCode } = page
   page.isRotate = true
-  const reply = await replyTo('login/phoneLogin', { phone, smsCode }, { timeout: 5000 }).catch(noAnswer)
+  const reply = await replyToChange('login/phoneLogin', { phone, smsCode }, { timeout: 5000 }).catch(noAnswer)
   if (!reply) return giveUp('登录请求失败-1')
   if (reply.code !== 1) return giveUp(reply.msg)
   toast('登录成功')
@@ -67,7 +67,7 @@ async function loginAuth(
   openId: string,
 ) {
   const ask = { authType, accessToken, phone, smsmCode, openId }
-  const reply = await replyTo('login/loginAuth', ask).catch(noAnswer)
+  const reply = await replyToChange('login/loginAuth', ask).catch(noAnswer)
   if (!reply) return giveUp('登录错误')
   if (reply.code === 3) return navigateTo(withQuery('/pages/login/reg', { authType, accessToken, openId }))
   if (reply.code !== 1) return giveUp(reply.msg)

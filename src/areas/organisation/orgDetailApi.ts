@@ -1,5 +1,5 @@
 import type { OrgBank } from '@contract/organisation'
-import { change, read, replyTo } from '@/shell/http'
+import { change, read, replyTo, replyToChange } from '@/shell/http'
 
 /** What an organisation's managers see and change of it. */
 export const orgDetailApi = {
@@ -28,7 +28,7 @@ export const openBusinessApi = {
   getStockOpenPrtocol: () => read('app/getStockOpenPrtocol', {}),
   getSupplyOpenpPrtocol: () => read('app/getSupplyOpenpPrtocol', {}),
   openStockBusiness: (orgCode: string) =>
-    replyTo('mgr/org/business/apply/openStockBusiness', {}, { orgCode }),
+    replyToChange('mgr/org/business/apply/openStockBusiness', {}, { orgCode }),
   openSupplyBusiness: (orgCode: string) =>
-    replyTo('mgr/org/business/apply/openSupplyBusiness', {}, { orgCode }),
+    replyToChange('mgr/org/business/apply/openSupplyBusiness', {}, { orgCode }),
 }

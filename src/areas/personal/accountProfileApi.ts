@@ -1,5 +1,5 @@
 import type { UserRealAuth } from '@contract/personal'
-import { change, read, replyTo, type UploadFile } from '@/shell/http'
+import { change, read, replyTo, replyToChange, type UploadFile } from '@/shell/http'
 
 /** Changes of the signed-in person's own account, after which the page reads the account again. */
 export const accountProfileApi = {
@@ -14,7 +14,7 @@ export const accountProfileApi = {
   getRealAuthFaceVerifyId: (person: UserRealAuth, metaInfo: string) =>
     change('user-real-auth/getUserRealAuthFaceVerifyId', { ...person, metaInfo }),
   realAuth: (files: UploadFile[], person: UserRealAuth, certifyId: string) =>
-    replyTo('user-real-auth/saveUserRealAuth', { ...person, certifyId }, { files }),
+    replyToChange('user-real-auth/saveUserRealAuth', { ...person, certifyId }, { files }),
   initRealAuthInfo: () => read('user-real-auth/getUserRealAuth', {}),
 
   getUnBundlingPhoneSms: () => replyTo('validate/getUnBundlingPhoneSms', {}),
