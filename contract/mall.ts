@@ -177,7 +177,7 @@ export interface AfterSalesShop {
   skuSpec: string
   userLogo: string
   userShowName: string
-  /** The seller may agree, the buyer may withdraw. */
+  /** Who reads it may agree; a buyer may withdraw. */
   agreeButton: boolean
   refuseButton: boolean
 }

@@ -449,10 +449,18 @@ test('strangers, other organisations and colleagues without the right get nothin
   ]
   expect((await Promise.all(tries)).map(({ code }) => code)).not.toContain(1)
 
-  changeEmployee(buyer.org!.employee.orgEmployeeNo, { permissionIdList: ['302'] })
-  changeEmployee(seller.org.employee.orgEmployeeNo, { permissionIdList: ['702'] })
-  const now = [colleague.call(seen, one), clerk.call('mgr/quick-trade/order/getQuickOrder', one)]
-  expect((await Promise.all(now)).map(({ code }) => code)).toEqual([1, 1])
+  // Who has the orders may change them; who answers requests only reads them.
+  for (const [bought, sold, may] of [
+    ['302', '702', true],
+    ['303', '703', false],
+  ] as const) {
+    changeEmployee(buyer.org!.employee.orgEmployeeNo, { permissionIdList: [bought] })
+    changeEmployee(seller.org.employee.orgEmployeeNo, { permissionIdList: [sold] })
+    const ours = (await colleague.call(seen, one)).data
+    const theirs = (await clerk.call('mgr/quick-trade/order/getQuickOrder', one)).data
+    expect([ours.showPayButton, ours.showBuyerCancleButton]).toEqual([may, may])
+    expect([theirs.sellerSendGoodsButton, theirs.showSellerNoteButton]).toEqual([may, may])
+  }
 })
 
 test('carts and offers hold only what the seller sells, in the numbers it is sold in', async () => {

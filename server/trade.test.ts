@@ -263,6 +263,41 @@ test('nobody reads or changes the orders of others', async () => {
   expect(seen.data.showPostageButton).toBe(true)
 })
 
+test('staff see the buttons to which they have the right, and lose it at once', async () => {
+  const shop = newShop(9, 10)
+  const buyer = newBuyer()
+  const shopOrderCode = await buyer.order([shop.codes[0], 1])
+  await buyer.pay(shopOrderCode)
+  const { orgEmployeeNo, phone } = shop.employee
+  const give = (...permissionIdList: string[]) => changeEmployee(orgEmployeeNo, { permissionIdList })
+  const call = <P extends Path>(path: P, ask: Ask<P>) =>
+    server.call(path, ask, { token: server.signIn(phone), orgCode: shop.orgCode })
+  const sees = async () => (await call('mgr/shop/shop-order/getShopOrder', { shopOrderCode })).data
+  const requests = async () =>
+    (await call('mgr/shop/after-sales-shop/pageAfterSalesShop', { pageNo: 1, pageSize: 9 })).data.records
+
+  give('113')
+  expect((await sees()).showSendGoodsButton).toBe(false)
+  give('112')
+  expect((await sees()).showSendGoodsButton).toBe(true)
+
+  await buyer.call('shop-order/after-sales/applyShopOrderRefund', { shopOrderCode, applyReason: 0 })
+  expect(await requests()).toMatchObject([{ agreeButton: false, refuseButton: false }])
+  give('113')
+  const [request] = await requests()
+  expect(request).toMatchObject({ agreeButton: true, refuseButton: true })
+  // Between the two taps the right is taken away, and given again.
+  give('112')
+  expect((await call('mgr/shop/after-sales-shop/agreeAfterSalesShop', request!)).code).not.toBe(1)
+  expect([await buyer.stateOf(shopOrderCode), refunds.find({ orderCode: shopOrderCode })]).toEqual([
+    10,
+    undefined,
+  ])
+  give('113')
+  expect((await call('mgr/shop/after-sales-shop/agreeAfterSalesShop', request!)).code).toBe(1)
+  expect(await buyer.stateOf(shopOrderCode)).toBe(-10)
+})
+
 test('who names an organisation in what they ask needs the same rights in it', async () => {
   const [shop, other] = [newShop(1, 10), newShop(1, 10)]
   const { orgCode, shopCode } = shop

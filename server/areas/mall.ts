@@ -19,6 +19,8 @@ import {
   setDefaultAddress,
 } from '../records/account/receiver-address'
 import { personal } from '../records/identity/identity'
+import type { Employee } from '../records/organisation/employee'
+import { mayCall } from '../records/organisation/role'
 import {
   afterSales,
   agree,
@@ -101,14 +103,18 @@ const stateFilter = ({ state }: { state?: number | '' }) =>
 
 /** What a shop has sold, to everybody or to one customer. */
 function soldPage(
-  fields: { orgCode: string; userAccountNo?: string },
+  employee: Readonly<Employee>,
   ask: PageAsk & { state?: number | '' },
+  buyer?: { userAccountNo: string },
 ) {
-  const page = newestPage(shopOrders, { ...fields, ...stateFilter(ask) }, ask)
-  return { ...page, records: page.records.map(sellerView) }
+  const page = newestPage(shopOrders, { orgCode: employee.orgCode, ...buyer, ...stateFilter(ask) }, ask)
+  return { ...page, records: page.records.map((order) => sellerView(order, employee)) }
 }
 
-function requestPage(party: { buyer: string } | { orgCode: string }, ask: PageAsk & { state?: number | '' }) {
+/** What buyers want back, for one of them or for a seller's employee, whose buttons follow their rights. */
+function requestPage(reader: { buyer: string } | Readonly<Employee>, ask: PageAsk & { state?: number | '' }) {
+  const party = 'buyer' in reader ? reader : { orgCode: reader.orgCode }
+  const answers = 'buyer' in reader || mayCall(reader, 'mgr/shop/after-sales-shop/agreeAfterSalesShop')
   const filter = typeof ask.state === 'number' ? { state: ask.state as 0 } : {}
   const page = newestPage(afterSales, { ...party, trade: 'shop', ...filter }, ask)
   const records = page.records.map((request): AfterSalesShop => {
@@ -133,8 +139,8 @@ function requestPage(party: { buyer: string } | { orgCode: string }, ask: PageAs
       skuImgUrl: line?.skuImgUrl ?? '',
       goodsName: line?.goodsName ?? '',
       skuSpec: line?.skuSpec ?? '',
-      agreeButton: state === 0,
-      refuseButton: state === 0,
+      agreeButton: state === 0 && answers,
+      refuseButton: state === 0 && answers && !('buyer' in reader),
     }
   })
   return { ...page, records }
@@ -239,13 +245,13 @@ export const mall: Handlers<MallCalls> = {
     withdraw({ trade: 'shop', buyer: caller.userAccountNo }, ask.afterSalesShopCode)
   },
 
-  'mgr/shop/shop-order/pageShopOrder': ({ employee: { orgCode }, ask }) => soldPage({ orgCode }, ask),
-  'mgr/shop/shop-order/getShopOrder': ({ employee: { orgCode }, ask }) =>
-    sellerView(orderOf({ orgCode }, ask.shopOrderCode)),
-  'mgr/org/org-customer/pageCustomerShopOrder': ({ employee: { orgCode }, ask }) =>
-    soldPage({ orgCode, userAccountNo: ask.customerCode }, ask),
-  'mgr/org/org-customer/getCustomerShopOrder': ({ employee: { orgCode }, ask }) =>
-    sellerView(orderOf({ orgCode }, ask.shopOrderCode)),
+  'mgr/shop/shop-order/pageShopOrder': ({ employee, ask }) => soldPage(employee, ask),
+  'mgr/shop/shop-order/getShopOrder': ({ employee, ask }) =>
+    sellerView(orderOf({ orgCode: employee.orgCode }, ask.shopOrderCode), employee),
+  'mgr/org/org-customer/pageCustomerShopOrder': ({ employee, ask }) =>
+    soldPage(employee, ask, { userAccountNo: ask.customerCode }),
+  'mgr/org/org-customer/getCustomerShopOrder': ({ employee, ask }) =>
+    sellerView(orderOf({ orgCode: employee.orgCode }, ask.shopOrderCode), employee),
   'mgr/shop/shop-order/updateShopOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const sellPrice = typedMoney(ask.sellPrice, true)
     changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice })
@@ -258,8 +264,7 @@ export const mall: Handlers<MallCalls> = {
     shipOrder(orderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))
   },
   'logistics/logistics-company/getLogisticsCompanyList': () => logisticsCompanies,
-  'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee: { orgCode }, ask }) =>
-    requestPage({ orgCode }, ask),
+  'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee, ask }) => requestPage(employee, ask),
   'mgr/shop/after-sales-shop/agreeAfterSalesShop'({ employee, ask }) {
     agree({ trade: 'shop', orgCode: employee.orgCode }, ask.afterSalesShopCode)
   },

@@ -92,16 +92,18 @@ import {
 import { refuse } from '../refuse'
 import { checkedText } from '../texts'
 
-const buyerPage = (parties: { buyer: string; orgCode?: string }, ask: QuickOrderFilter) => {
+/** What somebody has bought, from everybody or from one seller. */
+function buyerPage(reader: Identity, ask: QuickOrderFilter, orgCode = '') {
+  const parties = { buyer: customerCodeOf(reader), ...(orgCode && { orgCode }) }
   const page = pageQuickOrders(parties, ask, true)
-  return { ...page, records: page.records.map(quickBuyerView) }
+  return { ...page, records: page.records.map((order) => quickBuyerView(order, reader)) }
 }
 
 /** What a seller has sold, to everybody or to one buyer. */
-function sellerPage({ orgCode }: Readonly<Employee>, ask: QuickOrderFilter & QuickBuyer) {
+function sellerPage(employee: Readonly<Employee>, ask: QuickOrderFilter & QuickBuyer) {
   const buyer = buyerIn(ask)
-  const page = pageQuickOrders({ orgCode, ...(buyer && { buyer }) }, ask, false)
-  return { ...page, records: page.records.map(quickSellerView) }
+  const page = pageQuickOrders({ orgCode: employee.orgCode, ...(buyer && { buyer }) }, ask, false)
+  return { ...page, records: page.records.map((order) => quickSellerView(order, employee)) }
 }
 
 /** In chats 0 stands for all that is under way. */
@@ -110,10 +112,14 @@ const inChat = <Ask extends QuickOrderFilter>(ask: Ask) => ({
   state: ask.state === 0 ? 500 : ask.state,
 })
 
-function requestPage(party: { buyer: string } | { orgCode: string }, ask: PageAsk & { state: number | '' }) {
+function requestPage(
+  party: { buyer: string } | { orgCode: string },
+  reader: Identity,
+  ask: PageAsk & { state: number | '' },
+) {
   const filter = ask.state === '' ? {} : { state: ask.state as 0 }
   const page = newestPage(afterSales, { ...party, trade: 'quick', ...filter }, ask)
-  return { ...page, records: page.records.map(quickRequestView) }
+  return { ...page, records: page.records.map((request) => quickRequestView(request, reader)) }
 }
 
 /** A new receiver that somebody has typed. */
@@ -160,8 +166,9 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       startPayment('quickOrder', buyerOf(call), idsIn(call.ask.quickOrderCodes), call.ask.payChannelId),
     'order-pay/checkPayResult': (call) =>
       payResult(partyOf(call).buyer, call.ask.paySerialCode, call.ask.paySameSign),
-    'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(orderIn(call)),
-    'order/pay/getOrgReceivingBankInfo': (call) => quickBuyerView(orderIn(call)).orgReceiveAccount,
+    'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(orderIn(call), buyerOf(call)),
+    'order/pay/getOrgReceivingBankInfo': (call) =>
+      quickBuyerView(orderIn(call), buyerOf(call)).orgReceiveAccount,
     'order/pay/uploadPayToOrgOfflinePayInfo'(call) {
       const order = orderIn(call)
       if (!quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
@@ -170,11 +177,12 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款')
     },
 
-    'after-sales/pageAfterSalesQuick': (call) => requestPage(partyOf(call), call.ask),
+    'after-sales/pageAfterSalesQuick': (call) => requestPage(partyOf(call), buyerOf(call), call.ask),
     'after-sales/getAfterSalesQuick': (call) => {
       const { afterSalesQuickCode = '', quickOrderCode } = call.ask
       return quickRequestView(
         requestOf({ trade: 'quick', ...partyOf(call) }, afterSalesQuickCode, quickOrderCode),
+        buyerOf(call),
       )
     },
     'after-sales/getAfterSalesReason': () =>
@@ -217,22 +225,22 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     buyerCalls(({ employee }) => asEmployee(employee)),
   ),
 
-  'quick-trade/order/pagePersonalQuickOrder': ({ caller: { userAccountNo: buyer }, ask }) =>
-    buyerPage({ buyer, ...(ask.orgCode && { orgCode: ask.orgCode }) }, ask),
-  'quick-trade/order/getPersonalQuickOrder': ({ caller: { userAccountNo: buyer }, ask }) =>
-    quickBuyerView(quickOrderOf({ buyer }, ask.quickOrderCode)),
-  'mgr/purchase/quick-trade/order/pagePurchaseQuickOrder': ({ employee: { orgCode: buyer }, ask }) =>
-    buyerPage({ buyer, ...(ask.sellerOrgCode && { orgCode: ask.sellerOrgCode }) }, ask),
-  'mgr/purchase/quick-trade/order/getPurchaseQuickOrder': ({ employee: { orgCode: buyer }, ask }) =>
-    quickBuyerView(quickOrderOf({ buyer }, ask.quickOrderCode)),
+  'quick-trade/order/pagePersonalQuickOrder': ({ caller, ask }) =>
+    buyerPage(personal(caller), ask, ask.orgCode),
+  'quick-trade/order/getPersonalQuickOrder': ({ caller, ask }) =>
+    quickBuyerView(quickOrderOf({ buyer: caller.userAccountNo }, ask.quickOrderCode), personal(caller)),
+  'mgr/purchase/quick-trade/order/pagePurchaseQuickOrder': ({ employee, ask }) =>
+    buyerPage(asEmployee(employee), ask, ask.sellerOrgCode),
+  'mgr/purchase/quick-trade/order/getPurchaseQuickOrder': ({ employee, ask }) =>
+    quickBuyerView(quickOrderOf({ buyer: employee.orgCode }, ask.quickOrderCode), asEmployee(employee)),
   'pay-channel/getQuickOrderPayChannel': () => quickPayChannels,
   'customer-service/getQuickOrderCustomerServiceList': ({ caller, ask }) =>
     serviceStaffOf(caller, ask.quickOrderCode),
 
   'mgr/quick-trade/order/pageQuickOrder': ({ employee, ask }) => sellerPage(employee, ask),
   'mgr/quick-trade/order/pageSellerQuickOrder': ({ employee, ask }) => sellerPage(employee, ask),
-  'mgr/quick-trade/order/getQuickOrder': ({ employee: { orgCode }, ask }) =>
-    quickSellerView(quickOrderOf({ orgCode }, ask.quickOrderCode)),
+  'mgr/quick-trade/order/getQuickOrder': ({ employee, ask }) =>
+    quickSellerView(quickOrderOf({ orgCode: employee.orgCode }, ask.quickOrderCode), employee),
   'mgr/quick-trade/order/getQuickOrderLog': ({ employee: { orgCode }, ask }) =>
     stepsOf(quickOrderOf({ orgCode }, ask.quickOrderCode).quickOrderCode),
   'mgr/quick-trade/order/updateAddress'({ employee: { orgCode }, ask }) {
@@ -269,11 +277,12 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     reportTransfer(quickOrderOf({ orgCode }, ask.quickOrderCode), { payNote, ...proof }, '卖家确认收款')
   },
 
-  'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee: { orgCode }, ask }) =>
-    requestPage({ orgCode }, ask),
-  'mgr/quick-trade/after-sales/getAfterSalesQuick'({ employee: { orgCode }, ask }) {
+  'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>
+    requestPage({ orgCode: employee.orgCode }, asEmployee(employee), ask),
+  'mgr/quick-trade/after-sales/getAfterSalesQuick'({ employee, ask }) {
     const { afterSalesQuickCode = '', quickOrderCode } = ask
-    return quickRequestView(requestOf({ trade: 'quick', orgCode }, afterSalesQuickCode, quickOrderCode))
+    const party = { trade: 'quick', orgCode: employee.orgCode } as const
+    return quickRequestView(requestOf(party, afterSalesQuickCode, quickOrderCode), asEmployee(employee))
   },
   'mgr/quick-trade/after-sales/agreeAfterSalesQuick'({ employee: { orgCode }, ask }) {
     agree({ trade: 'quick', orgCode }, ask.afterSalesQuickCode)
@@ -284,7 +293,7 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
 
   'quickTrade/quickOrder/pageSellerQuickOrder': ({ employee, ask }) => sellerPage(employee, inChat(ask)),
   'quickTrade/quickOrder/pageBuyerQuickOrder': ({ identity, ask }) =>
-    buyerPage({ buyer: customerCodeOf(identity), orgCode: ask.sellerOrgCode }, inChat(ask)),
+    buyerPage(identity, inChat(ask), ask.sellerOrgCode),
 
   'mgr/quickTrade/sell/quickGoods/listQuickGoods': (call) =>
     choiceFor(cartOf(call), call.employee.orgCode, call.ask.quickGoodsName),

@@ -47,10 +47,12 @@ const forOrganisations: Rights = [
   ['mgr/shop/goods/', managerOf(business.shop, 102)],
   ['shop/mgr/shop/goods/', managerOf(business.shop, 102)],
   ['shop/mgr/', managerOf(business.shop)],
+  // Who answers requests reads the orders, and who has the orders reads the requests.
+  ['mgr/shop/shop-order/getShopOrder', managerOf(business.shop, 112, 113)],
   ['mgr/shop/shop-order/', managerOf(business.shop, 112)],
+  ['mgr/shop/after-sales-shop/pageAfterSalesShop', managerOf(business.shop, 112, 113)],
   ['mgr/shop/after-sales-shop/', managerOf(business.shop, 113)],
   ['mgr/shop/', managerOf(business.shop)],
-  // Who answers requests reads the orders, and who has the orders reads the requests.
   ['mgr/quick-trade/order/getQuickOrder', managerOf(business.quick, 702, 703)],
   ['mgr/quick-trade/order/', managerOf(business.quick, 702)],
   ['mgr/quick-trade/after-sales/getAfterSalesQuick', managerOf(business.quick, 702, 703)],
@@ -104,8 +106,11 @@ const forBoth: Rights = [
 
 const roleFor = (rights: Rights, path: string) => rights.find(([start]) => path.startsWith(start))?.[1]
 
-/** Whether somebody may make a call: a person for themselves, or an employee for the organisation, who needs a line here. */
-export function mayCall(employee: Readonly<Employee> | undefined, path: string, asked: Asked) {
+/**
+ * Whether somebody may make a call: a person for themselves, or an employee for the organisation, who needs a line here. The
+ * buttons that lead to a call ask this, too.
+ */
+export function mayCall(employee: Readonly<Employee> | undefined, path: string, asked: Asked = {}) {
   const role = roleFor(forOrganisations, path)
   if (!employee) return !role
   return (role ?? roleFor(forBoth, path))?.(employee, asked) ?? false

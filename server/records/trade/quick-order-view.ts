@@ -1,14 +1,15 @@
 import type { OrderCustomerService } from '@contract/mall'
-import type { AfterSalesQuick, QuickOrder } from '@contract/quick-trade'
+import type { AfterSalesQuick, QuickBuyerCalls, QuickOrder, QuickTradeCalls } from '@contract/quick-trade'
 import { quickOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import type { Account } from '../account/account'
 import type { Identity } from '../identity/identity'
 import { profileOf } from '../identity/profile'
-import { employees, findEmployee } from '../organisation/employee'
+import { employees, findEmployee, type Employee } from '../organisation/employee'
 import { receivingAccountOf } from '../organisation/org-bank'
 import { organisations } from '../organisation/organisation'
+import { mayCall } from '../organisation/role'
 import { reasons, requestStates, type AfterSales } from './after-sales'
 import { stepsOf } from './order-log'
 import { refunds } from './payment'
@@ -75,33 +76,43 @@ function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
   }
 }
 
-export function quickBuyerView(order: Readonly<StoredQuickOrder>): QuickOrder {
+/** Whether a buyer may make a call: a person, or an employee of the organisation that buys. */
+const buyerCan =
+  ({ identyCode, orgCode }: Identity) =>
+  (call: keyof QuickBuyerCalls) =>
+    mayCall(employees.get(identyCode), `${orgCode && 'mgr/purchase/'}quick-trade/${call}`)
+
+/** As its buyer sees it, without the buttons to which an employee of the buyer has no right. */
+export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identity): QuickOrder {
   const may = allowed(order)
+  const can = buyerCan(reader)
   return {
     ...shown(order),
-    showBuyerCancleButton: may.cancel,
-    showBuyerApplyCancleButton: may.askToCancel,
-    showBuyerApplyRefundButton: may.askForRefund,
-    buyerAfterSalesSeeButton: order.hasAfterSales,
-    buyerAdvancePayButton: may.payEarly,
-    showPayButton: may.pay,
-    showBuyerDeliveryButton: may.receive,
-    buyerUpdateAddress: may.changeAddress,
+    showBuyerCancleButton: may.cancel && can('order/cancleQuickOrder'),
+    showBuyerApplyCancleButton: may.askToCancel && can('after-sales/applyQuickOrderAfterSales'),
+    showBuyerApplyRefundButton: may.askForRefund && can('after-sales/applyQuickOrderAfterSales'),
+    buyerAfterSalesSeeButton: order.hasAfterSales && can('after-sales/getAfterSalesQuick'),
+    buyerAdvancePayButton: may.payEarly && can('order/advancePay'),
+    showPayButton: may.pay && can('order-pay/getQuickOrderPaySign'),
+    showBuyerDeliveryButton: may.receive && can('order/tradeSucessQuickOrder'),
+    buyerUpdateAddress: may.changeAddress && can('order/updateAddress'),
   }
 }
 
-export function quickSellerView(order: Readonly<StoredQuickOrder>): QuickOrder {
+/** The same for an employee of the seller. */
+export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Readonly<Employee>): QuickOrder {
   const may = allowed(order)
+  const can = (path: keyof QuickTradeCalls) => mayCall(reader, path)
   return {
     ...shown(order),
     sellerNote: order.sellerNote,
-    showSellerCancleButton: may.cancel,
-    sellerSendGoodsButton: may.ship,
-    sellerAfterSalesSeeButton: order.hasAfterSales,
-    sellerUpdateAddress: may.changeAddress,
-    showPostageButton: may.changeMoney,
-    showGoodsPriceButton: may.changeMoney,
-    showSellerNoteButton: true,
+    showSellerCancleButton: may.cancel && can('mgr/quick-trade/order/cancleQuickOrder'),
+    sellerSendGoodsButton: may.ship && can('mgr/quick-trade/order/sendQuickOrderGoods'),
+    sellerAfterSalesSeeButton: order.hasAfterSales && can('mgr/quick-trade/after-sales/getAfterSalesQuick'),
+    sellerUpdateAddress: may.changeAddress && can('mgr/quick-trade/order/updateAddress'),
+    showPostageButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderPostage'),
+    showGoodsPriceButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderGoodsPrice'),
+    showSellerNoteButton: can('mgr/quick-trade/order/updateSellerNote'),
   }
 }
 
@@ -112,11 +123,17 @@ const requestDetails = {
   [-2]: '买家已取消售后',
 } as const
 
-export function quickRequestView(request: Readonly<AfterSales>): AfterSalesQuick {
+/** A request as its buyer sees it, or somebody who works for the seller. */
+export function quickRequestView(request: Readonly<AfterSales>, reader: Identity): AfterSalesQuick {
   const { afterSalesCode, type, state, refundNo, refuseReason } = request
   const order = quickOrders.get(request.orderCode)!
   const parties = partiesOf(order)
   const refund = refundNo ? refunds.get(refundNo) : undefined
+  const sells = reader.orgCode === request.orgCode
+  const answers =
+    state === 0 &&
+    sells &&
+    mayCall(employees.get(reader.identyCode), 'mgr/quick-trade/after-sales/agreeAfterSalesQuick')
   const byTransfer = state === 5 && type === 2 && !refund
   return {
     ...pick(request, 'applyDesc', 'refundTotalMoney', 'state', 'createTime'),
@@ -139,9 +156,9 @@ export function quickRequestView(request: Readonly<AfterSales>): AfterSalesQuick
         refundTime: refund.refundTime,
       },
     }),
-    agreeButton: state === 0,
-    refuseButton: state === 0,
-    cancleButton: state === 0,
+    agreeButton: answers,
+    refuseButton: answers,
+    cancleButton: state === 0 && !sells && buyerCan(reader)('after-sales/cancleAfterSalesQuick'),
   }
 }
 

@@ -1,7 +1,10 @@
+import type { Path } from '@contract/index'
 import type { ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { accounts } from '../account/account'
+import type { Employee } from '../organisation/employee'
+import { mayCall } from '../organisation/role'
 import { shopOf } from './shop'
 import { allowed, residueOf, type StoredShopOrder } from './shop-order'
 
@@ -53,14 +56,16 @@ export function buyerView(order: Readonly<StoredShopOrder>): ShopOrder {
   }
 }
 
-export function sellerView(order: Readonly<StoredShopOrder>): ShopOrder {
+/** As an employee of the seller sees it: without the buttons to which they have no right. */
+export function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Employee>): ShopOrder {
   const may = allowed(order)
+  const can = (path: Path) => mayCall(reader, path)
   return {
     ...shown(order),
     showPayButton: may.pay,
-    showSendGoodsButton: may.ship,
-    showPostageButton: may.changePrice,
+    showSendGoodsButton: may.ship && can('mgr/shop/shop-order/sendShopOrderGoods'),
+    showPostageButton: may.changePrice && can('mgr/shop/shop-order/updateShopOrderPostage'),
     showLogisticsButton: order.logisticsBill !== undefined,
-    showRefundDealButton: order.hasAfterSales,
+    showRefundDealButton: order.hasAfterSales && can('mgr/shop/after-sales-shop/pageAfterSalesShop'),
   }
 }
