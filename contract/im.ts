@@ -154,7 +154,7 @@ export interface RelationSide {
   imUserId: string
   orgCode: string
   nickName: string
-  /** The private name that the other one gave it. */
+  /** The private name that the other one gave it. Empty, as is the next one, for the side that asks. */
   noteName: string
   /** What the other one's organisation calls a person whom it serves. */
   customerNoteName: string

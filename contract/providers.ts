@@ -206,8 +206,14 @@ export interface ProvidersCalls extends SortCalls {
   'org/mgr/org-service/getSupplierInfo': { ask: Provider; data: SupplierInfo }
   'org/mgr/org-service/getSupplierPersonInfo': SupplierPerson
 
-  /** An employee's organisation serves the caller from now on, and the two are friends. */
-  'friends/addOrgServiceEmpApply': { ask: { targetEmpCode: string }; data: null }
+  /**
+   * An employee's organisation serves the caller from now on, and the two are friends. Without the scanned code of the
+   * employee, and for those whom the employee has removed, it is an application, and nobody is `added` yet.
+   */
+  'friends/addOrgServiceEmpApply': {
+    ask: { targetEmpCode: string; qrcode?: string }
+    data: { added: boolean }
+  }
   /** Asks an organisation, through one of its employees, to serve the caller's own. */
   'emp/service-provider/addServiceProviderApplyByEmp': { ask: { spEmpCode: string }; data: null }
   'emp/service-provider/listApplyServiceProvider': { ask: Nothing; data: CustomerInvitation[] }

@@ -2,6 +2,9 @@ import type { Ask, Path } from '@contract/index'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from './reach'
 import { findByPhone } from './records/account/account'
+import { serve, services } from './records/contacts/customer'
+import { asEmployee, personal } from './records/identity/identity'
+import { employees } from './records/organisation/employee'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 
@@ -195,4 +198,109 @@ test('customer and provider are one relation: who serves and who buys see it in 
 
   await manager.ask('mgr/org/org-customer/deleteCustomer', asked)
   expect([await customers(waiter), await providers(buyer)]).toEqual([0, 0])
+})
+
+/** The titles of an identity's notices, the newest first. */
+async function notices({ ask, myIdentyType }: Phone) {
+  const path = myIdentyType === 2 ? 'emp/message/queryEmpMessage' : 'message/getMyMessagePage'
+  return (await ask(path, {})).data.messageInfoPage.records.map(({ title }) => title)
+}
+
+test('what was asked for counts only as far as both may still do it', async () => {
+  const [tea, shop] = [newOrganisation(), newOrganisation()]
+  const [seller, buyer] = [phoneOf(tea.employee), phoneOf(shop.employee)]
+  const change = (who: typeof tea.employee, fields: object) => employees.change(who.orgEmployeeNo, fields)
+
+  const spEmpCode = tea.employee.orgEmployeeNo
+  await buyer.ask('emp/service-provider/addServiceProviderApplyByEmp', { spEmpCode })
+  await buyer.ask('friends-apply/addFriendsApply', application(buyer, seller))
+  const [wish] = (await seller.ask('emp/customer/listApplyCustomer', {})).data
+  const [friendship] = (await seller.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
+  const decision = { customerApplyId: wish!.orgCustomerApplyId }
+  const agree = { applyId: friendship!.friendsApplyId, noteName: '', groupId: null }
+
+  const since: [who: typeof tea.employee, now: object, before: object, msg: string][] = [
+    [shop.employee, { state: -2 }, { state: 1 }, '对方已停职或注销，暂时无法添加'],
+    [shop.employee, { addServiceProvider: 0 }, { addServiceProvider: 1 }, '客户的员工没有添加服务商的权限'],
+    [tea.employee, { addCustomer: 0 }, { addCustomer: 1 }, '服务商的员工没有添加客户的权限'],
+  ]
+  for (const [who, now, before, msg] of since) {
+    change(who, now)
+    expect(await seller.ask('emp/customer/agreeCustomerApply', decision)).toMatchObject({ code: 0, msg })
+    if ('state' in now)
+      expect(await seller.ask('friends-apply/agreeApply', agree)).toMatchObject({ code: 0, msg })
+    change(who, before)
+  }
+
+  // Friends they become all the same; of what was asked for besides, only what is still allowed.
+  change(tea.employee, { addCustomer: 0 })
+  expect((await seller.ask('friends-apply/agreeApply', agree)).code).toBe(1)
+  expect(await seller.contact()).toMatchObject({ orgCustomerState: 0, orgServiceState: 1 })
+  change(tea.employee, { addCustomer: 1 })
+  expect((await seller.ask('emp/customer/agreeCustomerApply', decision)).code).toBe(1)
+  expect(await seller.contact()).toMatchObject({ orgCustomerState: 1 })
+  expect(await notices(buyer)).toEqual(['服务商申请已通过', '联系人申请已通过'])
+
+  change(shop.quickManager, { state: -2 })
+  const suspended = { targetIdentyType: 2 as const, targetIdentyCode: shop.quickManager.orgEmployeeNo }
+  expect(
+    await seller.ask('friends-apply/addFriendsApply', { ...application(seller, buyer), ...suspended }),
+  ).toMatchObject({ msg: '对方已停职或注销，暂时无法添加' })
+})
+
+test('a number alone puts nobody into the contacts of an employee, nor a code once they were removed', async () => {
+  const tea = newOrganisation()
+  const [seller, manager] = [phoneOf(tea.employee), phoneOf(tea.mainManager)]
+  const person = phoneOf({ phone: newOrganisation().employee.phone })
+  const codeOf = async ({ phone }: typeof tea.employee) =>
+    (await phoneOf({ phone }).ask('account/getIdentyQrcodeList', {})).data[1]!.qrcodeJson.split('=')[1]!
+  const scanned = await person.ask('qrcode/recieveQrcode', { qrcode: await codeOf(tea.employee) })
+  const { orgEmployeeNo: targetEmpCode, qrcode } = Object.fromEntries(
+    new URLSearchParams(scanned.data.actionContent.split('?')[1]),
+  ) as Record<string, string>
+  const others = await codeOf(tea.mainManager)
+  const add = async (code?: string) =>
+    (await person.ask('friends/addOrgServiceEmpApply', { targetEmpCode: targetEmpCode!, qrcode: code })).data
+
+  expect([await add(), await add(others)]).toEqual([{ added: false }, { added: false }])
+  expect(await seller.contact()).toBeUndefined()
+  const received = (await seller.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
+  expect(received).toMatchObject([{ addServiceProvider: 1, state: 0 }])
+  expect(await add(qrcode)).toEqual({ added: true })
+  expect(await seller.contact()).toMatchObject({ orgCustomerState: 1 })
+
+  const book = async () => (await manager.ask('mgr/org/org-customer/listOrgCustomer', {})).data.customerList
+  await manager.ask('mgr/org/org-customer/deleteCustomer', (await book())[0]!)
+  expect(await add(qrcode)).toEqual({ added: false })
+  expect(await book()).toEqual([])
+  const [wish] = (await seller.ask('emp/customer/listApplyCustomer', {})).data
+  await seller.ask('emp/customer/agreeCustomerApply', { customerApplyId: wish!.orgCustomerApplyId })
+  expect(await book()).toHaveLength(1)
+})
+
+test('who leaves takes no way with them, and nobody reads what others call them', async () => {
+  const tea = newOrganisation()
+  const person = findByPhone(newOrganisation().employee.phone)!
+  const mine = phoneOf({ phone: person.phone })
+  for (const waiter of [tea.employee, tea.quickManager]) serve(asEmployee(waiter), personal(person))
+  const contact = async () =>
+    (await mine.ask('friends/queryPersonalContacts', {})).data.serviceProviderList[0]!.customerManagerCode
+  const reached = [await contact()]
+  for (const { orgEmployeeNo } of [tea.employee, tea.quickManager]) {
+    employees.change(orgEmployeeNo, { state: -2 })
+    reached.push(await contact())
+  }
+  expect(reached).toEqual([tea.employee, tea.quickManager, tea.mainManager].map((one) => one.orgEmployeeNo))
+
+  const [service] = services.filter({ customerCode: person.userAccountNo })
+  services.change(service!.serviceId, { customerNoteName: '难缠' })
+  await phoneOf(tea.mainManager).ask('chat/chat-config/updateNoteName', {
+    myIdentyType: 2,
+    ...mine.target,
+    noteName: '小气',
+  })
+  const asked = { myImUserId: person.imUserId, targetImUserIds: [tea.mainManager.imUserId] }
+  const relation = JSON.stringify((await mine.ask('relation/getUserBizRelation', asked)).data)
+  expect(relation).toContain(person.nickName)
+  expect(relation).not.toMatch(/难缠|小气/)
 })

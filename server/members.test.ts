@@ -175,7 +175,7 @@ test('a person asks to join, is taken in, suspended and taken back; every phone 
   expect((await manager.ask('mgr/org/org-employee/agreeApply', { applyId })).code).toBe(1)
   expect((await manager.ask('mgr/org/org-employee/refuseApply', { applyId })).msg).toBe('该申请已处理')
   expect((await manager.ask('mgr/org/org-employee/getJionOrgApplyCnt', {})).data).toBe(0)
-  expect(person.heard).toEqual(['refreshUserData'])
+  expect(person.heard).toEqual(['refreshUserData', 'refreshNotice'])
   expect((await person.ask('employee-apply/joinOrg', { orgCode })).msg).toBe('您已加入该组织')
 
   const { orgEmployeeNo, imUserId } = findEmployee(person.userAccountNo, orgCode)!
@@ -192,7 +192,7 @@ test('a person asks to join, is taken in, suspended and taken back; every phone 
   expect(await person.ask('employee-apply/joinOrg', { orgCode })).toMatchObject({ msg: '您已加入该组织' })
   await manager.ask('mgr/org/org-employee/updateEmployeeState', { ...suspend, state: 1 })
   expect([await organisations(), await chats(), await reachable()]).toEqual([1, 2, true])
-  expect(person.heard).toEqual(Array(3).fill('refreshUserData'))
+  expect(person.heard).toEqual(Array(3).fill(['refreshUserData', 'refreshNotice']).flat())
   expect(
     await manager.ask('mgr/org/org-employee/updateEmployeeState', { ...org.mainManager, state: -2 }),
   ).toMatchObject({ msg: '不能停职主管理员' })

@@ -10,6 +10,7 @@ import { send } from './im/messages'
 import { newNo } from './random'
 import { command } from './reach'
 import { bar, changeAccount, findByPhone, register, type Account } from './records/account/account'
+import { employeeCodePage } from './records/account/qrcode'
 import { addReceiverAddress } from './records/account/receiver-address'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/account/session'
 import { askShopWebLogin } from './records/account/shop-web-login'
@@ -62,6 +63,10 @@ const aids = {
     )
     return { serviceId }
   },
+  /** The page to which the code of an employee leads. */
+  employeeCode: ({ orgEmployeeNo }: { orgEmployeeNo: string }): { route: string } => ({
+    route: employeeCodePage(orgEmployeeNo),
+  }),
   /** An organisation has these goods to supply. */
   offer({ orgCode, goods }: { orgCode: string; goods: Offer[] }) {
     offer(orgCode, goods)

@@ -109,7 +109,7 @@ test('an employee is added to each of the own identities, but not to one of the 
 }) => {
   const { mainManager, employee, orgName } = await aid(page, 'newOrganisation', {})
   await signIn(page, employee.phone)
-  await openPage(page, `/pages/open/info/employee-biz-info?orgEmployeeNo=${mainManager.orgEmployeeNo}`)
+  await openPage(page, (await aid(page, 'employeeCode', mainManager)).route)
   const choose = (name: string) => top.getByRole('radio', { name }).tap()
   await choose(orgName)
   await expect(top.getByRole('button', { name: '同一组织不能添加为服务商' })).toBeDisabled()

@@ -25,7 +25,14 @@ import {
   renameGroup,
 } from '../records/contacts/group'
 import { setNoteName } from '../records/contacts/note-name'
-import { asEmployee, identitiesOf, identityOf, personal, type Identity } from '../records/identity/identity'
+import {
+  activeIdentity,
+  asEmployee,
+  identitiesOf,
+  identityOf,
+  personal,
+  type Identity,
+} from '../records/identity/identity'
 import { profileOf } from '../records/identity/profile'
 import { relationChangedFor } from '../records/identity/relation-change'
 import { userInfoOf } from '../records/identity/user-info'
@@ -158,7 +165,7 @@ export const contacts: Handlers<ContactsCalls> = {
     return { showAddService: may.serviceProvider, showAddCustomer: may.customer }
   },
   'friends-apply/addFriendsApply'({ ask, identity }) {
-    const target = targetOf(ask)
+    const target = activeIdentity(ask.targetIdentyType, ask.targetIdentyCode)
     if (identity.identyCode === target.identyCode) throw refuse('不能添加自己')
     if (friendshipOf(identity, target)) throw refuse('对方已是您的联系人')
     const may = mayAdd(identity, target)

@@ -12,7 +12,8 @@ import {
 } from '../records/contacts/customer'
 import { groupsOf, regroup } from '../records/contacts/group'
 import { changedStaff, staffChoice, waitersOf } from '../records/contacts/relation-staff'
-import { asEmployee, identityOf, personal, type Identity } from '../records/identity/identity'
+import { keepOut } from '../records/contacts/removal'
+import { activeIdentity, asEmployee, personal, type Identity } from '../records/identity/identity'
 import { memberOf, type Employee } from '../records/organisation/employee'
 import {
   askForService,
@@ -87,7 +88,9 @@ export const customers: Handlers<CustomersCalls> = {
   },
   'mgr/org/org-customer/moveToGroup': moveToGroup('orgCode'),
   'mgr/org/org-customer/deleteCustomer'(call) {
-    endService(own(call).service)
+    const { service } = own(call)
+    endService(service)
+    keepOut(service.orgCode, service.customerCode)
   },
   'mgr/org/org-customer/listServiceEmployee': listServiceEmployee,
   'mgr/org/org-customer/setCustomerManager'(call) {
@@ -119,7 +122,7 @@ export const customers: Handlers<CustomersCalls> = {
     }
   },
   'mgr/org/org-customer-apply/invitePersonalCustomer'({ ask, employee }) {
-    inviteCustomer(asEmployee(employee), identityOf(1, ask.userAccountNo))
+    inviteCustomer(asEmployee(employee), activeIdentity(1, ask.userAccountNo))
   },
   'mgr/org/org-customer-apply/listMobileContacts': ({ ask, caller, employee }) =>
     findInPhoneBook(ask.mobileContacts, caller, (account) => {
@@ -142,7 +145,7 @@ export const customers: Handlers<CustomersCalls> = {
   'emp/customer/listServiceEmployee': listServiceEmployee,
 
   'emp/customer/addCustomerApply'({ ask, employee }) {
-    inviteCustomer(asEmployee(employee), identityOf(ask.customerType, ask.customerPersonCode))
+    inviteCustomer(asEmployee(employee), activeIdentity(ask.customerType, ask.customerPersonCode))
   },
   'customer-apply/listUnHandleCustomerApplyOfPersonal': ({ caller }) => receivedInvitations(personal(caller)),
   'customer-apply/agreePersonalCustomerApply'({ ask, caller }) {
@@ -153,7 +156,7 @@ export const customers: Handlers<CustomersCalls> = {
   },
 
   'customer-apply/addServiceProviderApplyByPerson'({ ask, caller }) {
-    askForService(personal(caller), identityOf(2, ask.spEmpCode))
+    askForService(personal(caller), activeIdentity(2, ask.spEmpCode))
   },
   'emp/customer/listApplyCustomer': ({ employee }) => receivedCustomerApplies(asEmployee(employee)),
   'emp/customer/agreeCustomerApply'({ ask, employee }) {

@@ -2,20 +2,15 @@ import type { PageAsk } from '@contract/calls'
 import type { ProvidersCalls, ProviderSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
 import type { Call, Handlers } from '../call'
+import { isCodeOf } from '../records/account/qrcode'
 import { professionName } from '../records/common/profession'
-import { changeService, endService, providersOf, serve, services } from '../records/contacts/customer'
-import { befriend } from '../records/contacts/friend'
+import { changeService, endService, providersOf, services } from '../records/contacts/customer'
 import { groupsOf, regroup } from '../records/contacts/group'
 import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/contacts/relation-staff'
-import { asEmployee, identityOf, personal, type Identity } from '../records/identity/identity'
+import { activeIdentity, asEmployee, personal, type Identity } from '../records/identity/identity'
 import { managersOf, type Employee } from '../records/organisation/employee'
 import { organisations } from '../records/organisation/organisation'
-import {
-  askForService,
-  checkMayBeServed,
-  decide,
-  receivedInvitations,
-} from '../records/relation/customer-apply'
+import { addProvider, askForService, decide, receivedInvitations } from '../records/relation/customer-apply'
 import { findOwnProviders, findProviders } from '../records/relation/provider-search'
 import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation/relation-books'
 import { shopOf, supplierBook, supplierInfo, supplierPerson } from '../records/relation/supplier'
@@ -116,10 +111,8 @@ const employeeSorts = sorts(({ employee }) => asEmployee(employee))
 
 export const providers: Handlers<ProvidersCalls> = {
   'friends/addOrgServiceEmpApply'({ ask, identity }) {
-    const provider = identityOf(2, ask.targetEmpCode)
-    checkMayBeServed(identity, provider)
-    serve(provider, identity)
-    befriend(identity, provider)
+    const provider = activeIdentity(2, ask.targetEmpCode)
+    return { added: addProvider(identity, provider, isCodeOf(ask.qrcode ?? '', provider)) }
   },
 
   'serviceProvider/personalServiceProvider/queryOrgServiceOfAccount': ({ ask, caller }) =>
@@ -181,7 +174,7 @@ export const providers: Handlers<ProvidersCalls> = {
   'org/mgr/org-service/getSupplierPersonInfo': getSupplierPersonInfo,
 
   'emp/service-provider/addServiceProviderApplyByEmp'({ ask, employee }) {
-    askForService(asEmployee(employee), identityOf(2, ask.spEmpCode))
+    askForService(asEmployee(employee), activeIdentity(2, ask.spEmpCode))
   },
   'emp/service-provider/listApplyServiceProvider': ({ employee }) =>
     receivedInvitations(asEmployee(employee)),

@@ -20,7 +20,10 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
   const entries = [
     ...colour(
       '#2b7cff',
-      tab('联系人', 'contacts', '/pages/mgr/org/emp/emp-contacts/emp-contacts'),
+      badge(
+        tab('联系人', 'contacts', '/pages/mgr/org/emp/emp-contacts/emp-contacts'),
+        '_contacts_noRead_employee_count',
+      ),
       badge(tab('客户', 'customer', '/pages/mgr/org/emp/emp-customer/emp-customer'), 'myCustomerNumTip'),
       badge(
         tab('服务商', 'provider', '/pages/mgr/org/emp/emp-service/emp-service'),

@@ -4,7 +4,7 @@ const orders = '/pages/mgr/personal/shoporder/shop-order-personal-list'
 
 /** The panel of the personal identity. */
 export const accountAppMenuPage = menu(
-  tab('联系人', 'contacts', '/pages/contacts/contacts'),
+  badge(tab('联系人', 'contacts', '/pages/contacts/contacts'), '_contacts_noRead_personal_count'),
   badge(tab('我的订单', 'order', '/pages/mgr/personal/shopping_workbench'), 'userQuickOrderDeal'),
   badge(
     tab('服务商', 'provider', '/pages/mgr/personal/service-provider/service-provider-index'),

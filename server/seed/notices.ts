@@ -1,5 +1,6 @@
 import { withQuery } from '@rules/addresses'
 import { now } from '../clock'
+import { employeeCodePage } from '../records/account/qrcode'
 import { askShopWebLogin, shopWebLoginPage } from '../records/account/shop-web-login'
 import { orgAppliesOf } from '../records/applying/org-apply'
 import { asEmployee, personal, type Identity } from '../records/identity/identity'
@@ -46,7 +47,7 @@ export function seedNotices(people: People, orgs: Organisations) {
     2 * day,
     '业务邀请',
     '惠商银行的孙悦邀请您建立业务关系。',
-    withQuery('/pages/open/info/employee-biz-info', { orgEmployeeNo: orgs.sunAtBank.orgEmployeeNo }),
+    employeeCodePage(orgs.sunAtBank.orgEmployeeNo),
   )
   tell(
     lin,

@@ -7,6 +7,7 @@ import { endSessionsOf } from './session'
 
 /** A person's account, which is also the personal identity. */
 export interface Account extends AccountRecord {
+  /** Empty once the account has ended. */
   phone: string
   /** Barred by the platform: no codes, no sign-in. */
   barred: boolean

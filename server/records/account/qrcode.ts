@@ -19,18 +19,28 @@ interface Qrcode {
 
 const qrcodes = collection<Qrcode>('qrcode', 'token')
 
-/** The text to draw; the same for as long as it stands for the same. */
-export function qrcodeText(origin: string, target: Target) {
-  const { token } = qrcodes.find({ target }) ?? qrcodes.add({ token: secret(), target })
-  return `${origin}/?qrcode=${token}`
+/** The code for something; the same for as long as it stands for the same. */
+const codeOf = (target: Target) => qrcodes.find({ target }) ?? qrcodes.add({ token: secret(), target })
+
+/** The text to draw. */
+export const qrcodeText = (origin: string, target: Target) => `${origin}/?qrcode=${codeOf(target).token}`
+
+/** Whether a code is that of an identity: who has it was shown it, or sent it. */
+export function isCodeOf(token: string, { identyCode }: { identyCode: string }) {
+  const target = qrcodes.get(token)?.target
+  return target?.kind === 'identity' && target.identyCode === identyCode
 }
 
-function route(target: Target) {
+/** The page to which the code of an employee leads. */
+export const employeeCodePage = (identyCode: string) =>
+  route(codeOf({ kind: 'identity', identyType: 2, identyCode }))
+
+function route({ token: qrcode, target }: Readonly<Qrcode>) {
   switch (target.kind) {
     case 'identity':
       // Employees show their codes to win customers.
       return target.identyType === 2
-        ? withQuery('/pages/open/info/employee-biz-info', { orgEmployeeNo: target.identyCode })
+        ? withQuery('/pages/open/info/employee-biz-info', { orgEmployeeNo: target.identyCode, qrcode })
         : userCardPage({
             source: 1,
             targetIdentyType: 1,
@@ -50,7 +60,7 @@ function route(target: Target) {
 /** What a scanned text leads to: a code, or the address that holds it. */
 export function scanned(text: string): ActionEvent | undefined {
   const token = text.split('qrcode=').pop()!
-  const target = qrcodes.get(token)?.target
-  if (target) return { actionType: 'navigateTo', actionContent: route(target) }
+  const code = qrcodes.get(token)
+  if (code) return { actionType: 'navigateTo', actionContent: route(code) }
   if (shopWebLogins.get(token)) return { actionType: 'navigateTo', actionContent: shopWebLoginPage(token) }
 }

@@ -5,9 +5,9 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
-import { personal } from '../identity/identity'
-import { notify } from '../identity/notice'
-import { isMember, type Employee } from '../organisation/employee'
+import { asEmployee, personal } from '../identity/identity'
+import { notify, notifyAnswer } from '../identity/notice'
+import { employees, isManager, isMember, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 import { appliesChanged, hasEnough, join } from './membership'
 
@@ -95,14 +95,23 @@ function takeIn({ userAccountNo, orgCode }: Readonly<Apply>) {
   for (const asked of [applies, invitations])
     for (const { employeeApplyId } of asked.filter({ userAccountNo, orgCode, state: 0 }))
       asked.change(employeeApplyId, { state: 1, handleTime: now() })
-  appliesChanged(orgCode)
 }
 
 export function answerApply(apply: Readonly<Apply>, agreed: boolean) {
-  if (apply.state !== 0) throw refuse('该申请已处理')
-  if (agreed) return takeIn(apply)
-  applies.change(apply.employeeApplyId, { state: -1, handleTime: now() })
-  appliesChanged(apply.orgCode)
+  const { employeeApplyId, userAccountNo, orgCode, state } = apply
+  if (state !== 0) throw refuse('该申请已处理')
+  if (agreed) takeIn(apply)
+  else applies.change(employeeApplyId, { state: -1, handleTime: now() })
+  appliesChanged(orgCode)
+  const { orgName } = organisations.get(orgCode)!
+  notify(personal(accounts.get(userAccountNo)!), {
+    title: agreed ? '加入申请已通过' : '加入申请未通过',
+    content: agreed ? `您已加入${orgName}。` : `${orgName}没有同意您的加入申请。`,
+    actionEvent: {
+      actionType: 'navigateTo',
+      actionContent: withQuery('/pages/open/org/org-info', { orgCode }),
+    },
+  })
 }
 
 /** Asks a person to join; a notice leads them to the answer. */
@@ -125,7 +134,11 @@ export function invite({ orgCode, orgEmployeeNo, employeeName }: Readonly<Employ
   })
 }
 
-export const isExpired = ({ createTime }: Readonly<Apply>) => createTime + week <= now()
+/** An invitation holds for a week, and for as long as who sent it may invite. */
+export function isExpired({ createTime, inviteEmpNo }: Readonly<Apply>) {
+  const inviter = employees.get(inviteEmpNo)!
+  return createTime + week <= now() || inviter.state !== 1 || !isManager(inviter)
+}
 
 /** An invitation of the person; refuses every other. */
 export function invitationOf(userAccountNo: string, employeeApplyId: string) {
@@ -138,6 +151,14 @@ export function answerInvitation(invitation: Readonly<Apply>, agreed: boolean) {
   if (invitation.state === (agreed ? 1 : -1)) return
   if (invitation.state !== 0) throw refuse('该邀请已处理')
   if (isExpired(invitation)) throw refuse('该邀请已失效')
+  const { employeeApplyId, userAccountNo, orgCode, inviteEmpNo } = invitation
   if (agreed) takeIn(invitation)
-  else invitations.change(invitation.employeeApplyId, { state: -1, handleTime: now() })
+  else invitations.change(employeeApplyId, { state: -1, handleTime: now() })
+  appliesChanged(orgCode)
+  notifyAnswer(
+    asEmployee(employees.get(inviteEmpNo)!),
+    personal(accounts.get(userAccountNo)!),
+    agreed ? '加入邀请已接受' : '加入邀请被拒绝',
+    agreed ? '已加入您的组织。' : '没有接受您的加入邀请。',
+  )
 }

@@ -6,7 +6,8 @@ import { command } from '../../reach'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { realAuths } from '../account/real-auth'
-import { asEmployee, findIdentity } from '../identity/identity'
+import { asEmployee, findIdentity, personal, type Identity } from '../identity/identity'
+import { notify } from '../identity/notice'
 import { relationChanged } from '../identity/relation-change'
 import {
   addEmployee,
@@ -18,6 +19,7 @@ import {
   noRights,
   type Employee,
 } from '../organisation/employee'
+import { organisations } from '../organisation/organisation'
 import { leaveTeams } from '../organisation/team'
 
 export const hasEnough = (userAccountNo: string) => employeesOf(userAccountNo).length >= mostOrganisations
@@ -43,12 +45,9 @@ export function appliesChanged(orgCode: string) {
     command(userAccountNo, 'refreshOrgStructure', { orgCode })
 }
 
-/** Tells all who chat with an employee that it is possible no more, or again. */
-function reachChanged(employee: Readonly<Employee>) {
-  for (const imUserId of peersOf(employee.imUserId)) {
-    const peer = findIdentity(imUserId)
-    if (peer) relationChanged(asEmployee(employee), peer)
-  }
+/** Tells all who chat with somebody that it is possible no more, or again. */
+function reachChanged(identity: Identity, imUserId: string) {
+  for (const peer of peersOf(imUserId).map(findIdentity)) if (peer) relationChanged(identity, peer)
 }
 
 /** Suspends a member, who then may act for the organisation no more, or takes them back. */
@@ -61,7 +60,12 @@ export function setState(
   if (state === 1 && hasEnough(userAccountNo)) throw refuse('该员工加入的组织已达上限')
   const employee = changeEmployee(orgEmployeeNo, { state })
   if (state !== 1) cutOff(employee.imUserId)
-  reachChanged(employee)
+  reachChanged(asEmployee(employee), employee.imUserId)
+  const { orgName } = organisations.get(employee.orgCode)!
+  notify(personal(accounts.get(userAccountNo)!), {
+    title: state === 1 ? '您已复职' : '您已被停职',
+    content: state === 1 ? `您又可以使用${orgName}的身份了。` : `您暂时不能使用${orgName}的身份。`,
+  })
 }
 
 export function setSubManager({ orgEmployeeNo, mainManager }: Readonly<Employee>, subManager: 0 | 1) {
@@ -83,6 +87,8 @@ export function leaveAll(userAccountNo: string) {
     })
     leaveTeams(orgEmployeeNo)
     cutOff(employee.imUserId)
-    reachChanged(employee)
+    reachChanged(asEmployee(employee), employee.imUserId)
   }
+  const account = accounts.get(userAccountNo)!
+  reachChanged(personal(account), account.imUserId)
 }

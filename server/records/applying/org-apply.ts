@@ -209,7 +209,7 @@ function dropCardPhotos({ legalPersonFrontUrl, legalPersonBackUrl }: Readonly<St
   return { legalPersonFrontUrl: '', legalPersonBackUrl: '' }
 }
 
-/** Makes the organisation, with the applicant as its main manager. */
+/** Makes the organisation, with the applicant as its main manager; gives its code. */
 function accept(apply: Readonly<StoredOrgApply>) {
   const { userAccountNo, orgName, orgLicenseCode, legalPersonName, legalPersonCardNo } = apply
   const { orgCode } = addOrganisation({
@@ -245,6 +245,7 @@ function accept(apply: Readonly<StoredOrgApply>) {
     jobName: '负责人',
     mainManager: 1,
   })
+  return orgCode
 }
 
 function faultOf({ userAccountNo, orgLicenseCode, faulty }: Readonly<StoredOrgApply>) {
@@ -264,19 +265,19 @@ export function reviewApplies() {
     const reason = faultOf(apply)
     const result = reason ? { ...inState(-1), refuseReason: reason, faulty: false } : inState(1)
     orgApplies.change(orgApplyNo, { ...result, reviewAt: null, ...(!reason && dropCardPhotos(apply)) })
-    if (!reason) accept(apply)
-    else command(userAccountNo, 'refreshOrgApply', null)
+    const orgCode = reason ? '' : accept(apply)
+    if (reason) command(userAccountNo, 'refreshOrgApply', null)
 
-    const notice = reason
-      ? {
-          title: '企业/组织认证被退回',
-          content: `${orgName}：${reason}`,
-          actionEvent: {
-            actionType: 'navigateTo' as const,
-            actionContent: withQuery('/pages/open/org/apply/org-apply', { orgApplyNo }),
-          },
-        }
-      : { title: '企业/组织认证已通过', content: `${orgName}已通过认证，您是它的主管理员` }
+    const notice = {
+      title: reason ? '企业/组织认证被退回' : '企业/组织认证已通过',
+      content: reason ? `${orgName}：${reason}` : `${orgName}已通过认证，您是它的主管理员`,
+      actionEvent: {
+        actionType: 'navigateTo' as const,
+        actionContent: reason
+          ? withQuery('/pages/open/org/apply/org-apply', { orgApplyNo })
+          : withQuery('/pages/mgr/org/org-setting/org-setting', { orgCode }),
+      },
+    }
     notify(personal(accounts.get(userAccountNo)!), notice)
     pushTo(userAccountNo, notice)
   }

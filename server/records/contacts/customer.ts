@@ -2,9 +2,10 @@ import type { Flag } from '@contract/calls'
 import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
-import { identityOf, type Identity } from '../identity/identity'
+import { checkActive, identityOf, isActive, type Identity } from '../identity/identity'
 import { contactsChanged, relationChanged } from '../identity/relation-change'
 import { employees } from '../organisation/employee'
+import { letIn } from './removal'
 
 /** An organisation serves a customer: the one sees a customer in it, the other a service provider. */
 export interface Service {
@@ -52,11 +53,27 @@ export const providersOf = ({ identyCode, orgCode }: Identity) =>
     .filter({ customerCode: orgCode || identyCode })
     .filter(({ buyers }) => !orgCode || buyers.includes(identyCode))
 
+/** Whom a customer writes to: who looks after it, and where they have left who helps, or who runs the organisation. */
+export const contactOf = ({ orgCode, manager, waiters }: Readonly<Service>) =>
+  [manager, ...waiters].find((identyCode) => isActive({ identyCode })) ??
+  employees.find({ orgCode, mainManager: 1 })?.orgEmployeeNo ??
+  manager
+
+/** Why an employee's organisation cannot come to serve a customer by what these two agree on. */
+export function hindrance(provider: Identity, customer: Identity) {
+  if (!provider.orgCode || provider.orgCode === customer.orgCode) return '同一组织不能添加为服务商'
+  if (employees.get(provider.identyCode)!.addCustomer !== 1) return '服务商的员工没有添加客户的权限'
+  if (employees.get(customer.identyCode)?.addServiceProvider === 0) return '客户的员工没有添加服务商的权限'
+}
+
 const withOne = (codes: string[], code: string) => (codes.includes(code) ? codes : [...codes, code])
 
 /** Lets an employee's organisation serve a customer from now on; each side deals with the one who agreed. */
 export function serve(provider: Identity, customer: Identity) {
-  if (!provider.orgCode || provider.orgCode === customer.orgCode) throw refuse('同一组织不能添加为服务商')
+  checkActive(provider, customer)
+  const reason = hindrance(provider, customer)
+  if (reason) throw refuse(reason)
+  letIn(provider.orgCode, customerCodeOf(customer))
   const service = serviceBetween(provider, customer) ?? {
     serviceId: newNo(),
     orgCode: provider.orgCode,

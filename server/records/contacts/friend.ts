@@ -2,11 +2,12 @@ import type { IdentityType } from '@contract/account'
 import type { ContactFriend } from '@contract/contacts'
 import { collection } from '../../database'
 import { newNo } from '../../random'
-import type { Identity } from '../identity/identity'
+import { checkActive, type Identity } from '../identity/identity'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
 import { contactsChanged, relationChanged } from '../identity/relation-change'
 import { serviceBetween } from './customer'
 import { noteNameOf } from './note-name'
+import { keepOut, letIn } from './removal'
 
 /** A friend of one identity. Who are friends have such a record each. */
 interface Friend {
@@ -25,11 +26,13 @@ export const friendshipOf = (mine: Identity, target: Identity) =>
 
 /** Makes friends of two identities; both see it at once. The first may put the other one into a group. */
 export function befriend(one: Identity, other: Identity, contactsGroupId = '') {
+  checkActive(one, other)
   if (friendshipOf(one, other)) return
   for (const [mine, target] of [
     [one, other],
     [other, one],
-  ] as const)
+  ] as const) {
+    letIn(mine.identyCode, target.identyCode)
     friends.add({
       friendsId: newNo(),
       myIdentyType: mine.identyType,
@@ -38,11 +41,13 @@ export function befriend(one: Identity, other: Identity, contactsGroupId = '') {
       targetIdentyCode: target.identyCode,
       contactsGroupId: mine === one ? contactsGroupId : '',
     })
+  }
   tellBoth(one, other)
 }
 
-/** Parts friends, on both sides. */
+/** Takes somebody out of the contacts of an identity, and the identity out of theirs. */
 export function part(one: Identity, other: Identity) {
+  keepOut(one.identyCode, other.identyCode)
   for (const friendship of [friendshipOf(one, other), friendshipOf(other, one)])
     if (friendship) friends.remove(friendship.friendsId)
   tellBoth(one, other)

@@ -6,8 +6,9 @@ import { newNo } from '../../random'
 import { command } from '../../reach'
 import { refuse } from '../../refuse'
 import { identityOf, ownerOf, type Identity } from '../identity/identity'
+import { notifyAnswer } from '../identity/notice'
 import { profileOf } from '../identity/profile'
-import { serve } from './customer'
+import { hindrance, serve } from './customer'
 import { befriend } from './friend'
 
 /** An application to become friends. */
@@ -97,18 +98,22 @@ export function readApplies({ identyCode }: Identity) {
     friendsApplies.change(friendsApplyId, { readState: 1 })
 }
 
-/** Makes friends of both, and what else the applicant asked for. */
+/** Makes friends of both, and what else the applicant asked for as far as it is still allowed. */
 export function agreeToApply(apply: Readonly<StoredFriendsApply>, contactsGroupId: string) {
   if (apply.state === 1) return
   if (isExpired(apply)) throw refuse('该申请已过期')
   const applicant = identityOf(apply.applyIdentyType, apply.applyIdentyCode)
   const target = identityOf(apply.targetIdentyType, apply.targetIdentyCode)
+  const addServiceProvider = apply.addServiceProvider && !hindrance(target, applicant) ? 1 : 0
+  const addCustomer = apply.addCustomer && !hindrance(applicant, target) ? 1 : 0
   for (const { friendsApplyId } of [
     ...pendingBetween(applicant, target),
     ...pendingBetween(target, applicant),
   ])
     friendsApplies.change(friendsApplyId, { state: 1 })
+  friendsApplies.change(apply.friendsApplyId, { addServiceProvider, addCustomer })
   befriend(target, applicant, contactsGroupId)
-  if (apply.addServiceProvider) serve(target, applicant)
-  if (apply.addCustomer) serve(applicant, target)
+  if (addServiceProvider) serve(target, applicant)
+  if (addCustomer) serve(applicant, target)
+  notifyAnswer(applicant, target, '联系人申请已通过', '已同意您的申请，你们现在是联系人了。')
 }

@@ -37,9 +37,23 @@ export function identityOf(identyType: IdentityType, identyCode: string) {
   return asEmployee(employee)
 }
 
-/** Whether somebody acts as this identity: nobody does for who is suspended, or has left the organisation. */
-export const isActive = ({ identyCode }: Pick<Identity, 'identyCode'>) =>
-  (employees.get(identyCode)?.state ?? 1) === 1
+/** Whether somebody acts as this identity: nobody does for who is suspended, or has left. */
+export function isActive({ identyCode }: Pick<Identity, 'identyCode'>) {
+  const employee = employees.get(identyCode)
+  return employee ? employee.state === 1 : accounts.get(identyCode)?.phone !== ''
+}
+
+/** Refuses what would need an answer of somebody, or bind them, while nobody acts as this identity. */
+export function checkActive(...identities: Pick<Identity, 'identyCode'>[]) {
+  if (!identities.every(isActive)) throw refuse('对方已停职或注销，暂时无法添加')
+}
+
+/** Whom a call asks for something; refuses who cannot answer. */
+export function activeIdentity(identyType: IdentityType, identyCode: string) {
+  const identity = identityOf(identyType, identyCode)
+  checkActive(identity)
+  return identity
+}
 
 /** The account number of the person behind an identity. */
 export const ownerOf = ({ identyType, identyCode }: Pick<Identity, 'identyType' | 'identyCode'>) =>

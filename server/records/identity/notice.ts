@@ -1,11 +1,13 @@
 import type { PageAsk } from '@contract/calls'
 import type { IdentityNotices, SystemNotice } from '@contract/message'
+import { userCardPage } from '@rules/pages'
 import { now } from '../../clock'
 import { collection } from '../../database'
 import { newestPage } from '../../page'
 import { newNo } from '../../random'
 import { command } from '../../reach'
 import { ownerOf, type Identity } from './identity'
+import { nameFor, profileOf } from './profile'
 
 interface Notice extends SystemNotice {
   /** The identity that it is for. */
@@ -30,6 +32,23 @@ export function notify(
   })
   const { identyType, orgCode } = identity
   command(ownerOf(identity), 'refreshNotice', { identyType, orgCode })
+}
+
+/** Tells who has asked for something how somebody has answered; the notice opens their card. */
+export function notifyAnswer(asker: Identity, answerer: Identity, title: string, words: string) {
+  const profile = profileOf(answerer.identyType, answerer.identyCode)
+  const card = userCardPage({
+    source: 4,
+    targetIdentyType: answerer.identyType,
+    targetIdentyCode: answerer.identyCode,
+    myIdentyType: asker.identyType,
+    myOrgCode: asker.orgCode,
+  })
+  notify(asker, {
+    title,
+    content: `${profile.orgName}${nameFor(asker, profile)}${words}`,
+    actionEvent: { actionType: 'navigateTo', actionContent: card },
+  })
 }
 
 export const noticePage = ({ identyCode }: Identity, ask: Partial<PageAsk>): IdentityNotices => ({

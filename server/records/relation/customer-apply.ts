@@ -5,8 +5,12 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { command } from '../../reach'
 import { refuse } from '../../refuse'
-import { serve, serviceBetween } from '../contacts/customer'
+import { customerCodeOf, hindrance, serve, serviceBetween } from '../contacts/customer'
+import { befriend, friendshipOf } from '../contacts/friend'
+import { applyAsFriend } from '../contacts/friends-apply'
+import { isKeptOut } from '../contacts/removal'
 import { identityOf, ownerOf, type Identity } from '../identity/identity'
+import { notifyAnswer } from '../identity/notice'
 import { profileOf } from '../identity/profile'
 import { mayAdd } from './relation'
 
@@ -60,9 +64,9 @@ function tell(receiver: Identity) {
 }
 
 function add(provider: Identity, customer: Identity, receiver: Identity) {
-  if (provider.identyType !== 2 || provider.orgCode === customer.orgCode)
-    throw refuse('同一组织不能添加为服务商')
   if (serviceBetween(provider, customer)) throw refuse('已添加，无需重复申请')
+  const reason = hindrance(provider, customer)
+  if (reason) throw refuse(reason)
   const sides = { providerCode: provider.identyCode, customerCode: customer.identyCode }
   // A newer wish takes the place of one that nobody has answered.
   for (const old of applies.filter({ ...sides, receiver: receiver.identyCode, state: 0 }))
@@ -92,7 +96,7 @@ export function inviteCustomer(provider: Identity, customer: Identity) {
 }
 
 /** Refuses who may not choose another service provider. */
-export function checkMayBeServed(customer: Identity, provider: Identity) {
+function checkMayBeServed(customer: Identity, provider: Identity) {
   if (!serviceBetween(provider, customer) && !mayAdd(customer, provider).serviceProvider)
     throw refuse('您没有添加服务商的权限')
 }
@@ -103,6 +107,25 @@ export function askForService(customer: Identity, provider: Identity) {
   add(provider, customer, provider)
 }
 
+/**
+ * Adds an employee as friend, and the organisation as service provider: at once for who was `shown` the employee's code,
+ * unless they were taken out before. All others ask.
+ */
+export function addProvider(customer: Identity, provider: Identity, shown: boolean) {
+  checkMayBeServed(customer, provider)
+  const out =
+    isKeptOut(provider.identyCode, customer.identyCode) ||
+    isKeptOut(provider.orgCode, customerCodeOf(customer))
+  if (shown && !out) {
+    serve(provider, customer)
+    befriend(customer, provider)
+    return true
+  }
+  if (friendshipOf(customer, provider)) askForService(customer, provider)
+  else applyAsFriend(customer, provider, '', { addServiceProvider: 1 })
+  return false
+}
+
 /** Agrees to a wish that an identity has received, or refuses it. */
 export function decide({ identyCode }: Identity, orgCustomerApplyId: string, state: 1 | -1) {
   const apply = applies.get(orgCustomerApplyId)
@@ -111,9 +134,14 @@ export function decide({ identyCode }: Identity, orgCustomerApplyId: string, sta
   if (apply.state !== 0) throw refuse('该申请已处理')
   if (isExpired(apply)) throw refuse('该申请已失效')
   applies.change(orgCustomerApplyId, { state })
-  if (state === 1)
-    serve(identityOf(2, apply.providerCode), identityOf(apply.customerType, apply.customerCode))
-  tell(identityOf(apply.receiver === apply.providerCode ? 2 : apply.customerType, identyCode))
+  const provider = identityOf(2, apply.providerCode)
+  const customer = identityOf(apply.customerType, apply.customerCode)
+  if (state === 1) serve(provider, customer)
+  const [asker, answerer] = isInvitation(apply) ? [provider, customer] : [customer, provider]
+  tell(answerer)
+  const wish = isInvitation(apply) ? '客户邀请' : '服务商申请'
+  if (state === 1) notifyAnswer(asker, answerer, `${wish}已通过`, `已同意您的${wish}。`)
+  else notifyAnswer(asker, answerer, `${wish}被拒绝`, `没有同意您的${wish}。`)
 }
 
 const shown = (apply: CustomerApply) => ({

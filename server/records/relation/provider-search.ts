@@ -4,7 +4,7 @@ import { pick } from '@rules/pick'
 import { schema, sql } from '../../database'
 import { pageOf } from '../../page'
 import { isAnyTrade } from '../common/profession'
-import { customerCodeOf, providersOf, services } from '../contacts/customer'
+import { contactOf, customerCodeOf, providersOf, services } from '../contacts/customer'
 import type { Identity } from '../identity/identity'
 import { employees } from '../organisation/employee'
 import { receptionOf } from '../organisation/employee-business'
@@ -40,7 +40,7 @@ function match(mine: Identity, organisation: Readonly<Organisation>): ServicePro
   const { orgCode } = organisation
   const service = services.find({ orgCode, customerCode: customerCodeOf(mine) })
   const mainManager = employees.find({ orgCode, mainManager: 1 })
-  const contact = service ? employees.get(service.manager) : mainManager
+  const contact = service ? employees.get(contactOf(service)) : mainManager
   // Nobody writes to themselves.
   const isOther = ({ orgEmployeeNo }: { orgEmployeeNo: string }) => orgEmployeeNo !== mine.identyCode
   return {

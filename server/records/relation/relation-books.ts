@@ -3,7 +3,7 @@ import type { OrganisationCustomer, OrgProfile, PersonalCustomer } from '@contra
 import type { FriendsCustomer } from '@contract/quick-trade'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
-import { customersOf, services, type Service } from '../contacts/customer'
+import { contactOf, customersOf, services, type Service } from '../contacts/customer'
 import { noteNameOf } from '../contacts/note-name'
 import { buyersOf, waitersOf } from '../contacts/relation-staff'
 import { identityOf, isActive, personal, type Identity } from '../identity/identity'
@@ -35,7 +35,8 @@ export function customerRow(service: Service, viewer: Identity, owner = viewer.i
 }
 
 export function providerRow(service: Service, owner: string): OrgService {
-  const { serviceId, orgCode, manager, groups } = service
+  const { serviceId, orgCode, groups } = service
+  const contact = contactOf(service)
   const { orgName, orgLogo, professionName, mergerName, orgAddress } = organisations.get(orgCode)!
   return {
     orgServiceId: serviceId,
@@ -46,8 +47,8 @@ export function providerRow(service: Service, owner: string): OrgService {
     mergerName,
     orgAddress,
     quickOpen: quickOpen(orgCode),
-    customerManagerCode: manager,
-    employeeImUserId: profileOf(2, manager).imUserId,
+    customerManagerCode: contact,
+    employeeImUserId: profileOf(2, contact).imUserId,
     contactsGroupId: groups[owner] ?? '',
   }
 }

@@ -77,12 +77,12 @@ function quickTrade({ identyCode, orgCode }: Identity) {
 const customerNoteOf = (person: Identity, other: Identity) =>
   person.identyType === 1 ? (serviceBetween(other, person)?.customerNoteName ?? '') : ''
 
-/** One side as the other one sees it. */
-function sideOf(side: Identity, other: Identity): RelationSide {
+/** One side as the other one sees it. Nobody is told what the other one calls them: `names` are for the other one alone. */
+function sideOf(side: Identity, other: Identity, names: boolean): RelationSide {
   const profile = profileOf(side.identyType, side.identyCode)
   const nickName = nameFor(other, profile)
-  const noteName = noteNameOf(other, side)
-  const customerNoteName = customerNoteOf(side, other)
+  const noteName = names ? noteNameOf(other, side) : ''
+  const customerNoteName = names ? customerNoteOf(side, other) : ''
   return {
     identityType: side.identyType,
     identityCode: side.identyCode,
@@ -103,8 +103,8 @@ export function relationOf(mine: Identity, target: Identity): BizRelation {
   return {
     ...kinds,
     ...chatBetween(mine, target),
-    myIdentityInfo: sideOf(mine, target),
-    targetIdentityInfo: sideOf(target, mine),
+    myIdentityInfo: sideOf(mine, target, false),
+    targetIdentityInfo: sideOf(target, mine, true),
   }
 }
 
@@ -120,7 +120,8 @@ export const chatBetween = (mine: Identity, target: Identity) => ({
 /** What an identity may ask another one to become: its service provider, its organisation's customer. */
 export function mayAdd(mine: Identity, target: Identity) {
   const employee = employees.get(mine.identyCode)
-  const others = mine.identyCode !== target.identyCode && !kindsOf(mine, target).teamRelation
+  const others =
+    mine.identyCode !== target.identyCode && !kindsOf(mine, target).teamRelation && isActive(target)
   return {
     serviceProvider:
       others && target.orgCode !== '' && employee?.addServiceProvider !== 0 && !serviceBetween(target, mine),
@@ -160,7 +161,7 @@ export function contactRelation(mine: Identity, target: Identity): ContactRelati
     isAdd: relation.friendRelation,
     isCustomer: relation.serviceProvider,
     showChat: relation.canChat,
-    showAddFriends: !self && !relation.friendRelation,
+    showAddFriends: !self && !relation.friendRelation && isActive(target),
     showAddServiceProvider: may.serviceProvider,
     showAddCustomer: may.customer,
     showCustomerManage: customerManageUrl !== '',

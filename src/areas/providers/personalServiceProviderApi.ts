@@ -4,9 +4,9 @@ import { change, read } from '@/shell/http'
 
 /** The service providers of the person. */
 export const personalServiceProviderApi = {
-  /** An employee's organisation serves the identity from now on. */
-  addOrgServiceEmpApply: (targetEmpCode: string, orgCode: string) =>
-    change('friends/addOrgServiceEmpApply', { targetEmpCode }, { orgCode }),
+  /** An employee's organisation serves the identity from now on, or is asked to by who has not scanned the code. */
+  addOrgServiceEmpApply: (targetEmpCode: string, qrcode: string | undefined, orgCode: string) =>
+    change('friends/addOrgServiceEmpApply', { targetEmpCode, qrcode }, { orgCode }),
   /** All of them without keywords. */
   queryOrgServiceOfAccount: (keywords?: string) =>
     read('serviceProvider/personalServiceProvider/queryOrgServiceOfAccount', { keywords }),
