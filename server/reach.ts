@@ -38,6 +38,27 @@ export const channels = openOnes<Channel>()
 /** By device number. */
 export const pushStreams = openOnes<PushStream>()
 
+/** Phones that begin to read and have not opened their channel yet, by their session; each gives what it was told. */
+const opening = new Map<string, () => string[]>()
+
+/** Hands over what a phone was told before its channel opened. */
+export const heldCommands = (sessionId: string) => opening.get(sessionId)?.() ?? []
+
+/** From now on, what a phone is told waits for its channel, as long as a slow one may take to open that. */
+export function holdCommands({ userAccountNo, sessionId }: { userAccountNo: string; sessionId: string }) {
+  heldCommands(sessionId)
+  const frames: string[] = []
+  const send = (frame: string) => void frames.push(frame)
+  const leave = channels.add(userAccountNo, { token: '', send, close() {} })
+  const timer = setTimeout(() => heldCommands(sessionId), 30_000).unref()
+  opening.set(sessionId, () => {
+    clearTimeout(timer)
+    leave()
+    opening.delete(sessionId)
+    return frames
+  })
+}
+
 /** Sends a command to every phone of a person. */
 export function command<Sign extends keyof Commands>(
   userAccountNo: string,

@@ -1,8 +1,10 @@
 import type { AddressInfo } from 'node:net'
 import { afterAll, expect, test } from 'vitest'
+import type { WebSocket } from 'ws'
 import type { PushPayload } from '@contract/push'
 import { transaction } from './database'
-import { endOldTokens } from './records/account/session'
+import { findByPhone } from './records/account/account'
+import { endOldTokens, startSession } from './records/account/session'
 import { samplePhones } from './seed/phones'
 import type { TestAids } from './test-aids'
 import { startServer } from './testing'
@@ -24,8 +26,9 @@ async function aid<Name extends keyof TestAids>(name: Name, ask: Parameters<Test
 /** Opens the command channel; `next` waits for the next command. */
 async function open(token: string, query = 'deviceNo=&login=false') {
   const received: unknown[] = []
-  const socket = await server.app.injectWS(`/ws?token=${token}&platId=100&${query}`)
-  socket.on('message', (frame) => received.push(JSON.parse(String(frame))))
+  const onInit = (socket: WebSocket) =>
+    void socket.on('message', (frame) => received.push(JSON.parse(String(frame))))
+  const socket = await server.app.injectWS(`/ws?token=${token}&platId=100&${query}`, {}, { onInit })
   return {
     socket,
     next: () => expect.poll(() => received.shift(), { interval: 5 }),
@@ -43,6 +46,23 @@ test('a change of a person reaches all their phones and nobody else', async () =
   await one!.next().toEqual({ bizSign: 'refreshAccount', bizParam: null })
   await two!.next().toEqual({ bizSign: 'refreshAccount', bizParam: null })
   await other!.next().toEqual({ bizSign: 'openSetting', bizParam: null })
+})
+
+test('what a phone is told between its first reads and the opening of its channel waits for that', async () => {
+  const phone = samplePhones.banker
+  const { token, refreshToken } = startSession(findByPhone(phone)!.userAccountNo)
+  const say = (key: string) => aid('command', { phone, bizSign: 'setStorage', bizParam: { key, value: '' } })
+  const heard = (key: string) => ({ bizSign: 'setStorage', bizParam: { key, value: '' } })
+  await say('before')
+  await server.call('login/checkLoginState', { refreshToken }, { token })
+  await say('between')
+  const one = await open(token)
+  await say('after')
+  await one.next().toEqual(heard('between'))
+  await one.next().toEqual(heard('after'))
+  const again = await open(token)
+  await say('last')
+  await again.next().toEqual(heard('last'))
 })
 
 test('the channel opens with a token that holds, and closes with it', async () => {

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify'
 import { transaction } from './database'
 import { hash } from './random'
-import { channels, pushStreams } from './reach'
+import { channels, heldCommands, pushStreams } from './reach'
 import { bindDevice, sessionOf } from './records/account/session'
 
 interface ChannelQuery {
@@ -32,6 +32,7 @@ export function serveStreams(app: FastifyInstance) {
         send: (frame) => socket.send(frame),
         close: () => socket.close(),
       })
+      for (const frame of heldCommands(session.sessionId)) socket.send(frame)
       // By this phones notice a line that has gone silent.
       socket.on('message', (frame) => String(frame) === 'ping' && socket.send('pong'))
       socket.on('close', leave)

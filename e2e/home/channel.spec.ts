@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, test, topScreen } from '../harness'
+import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
 import { ownServer } from '../own-server'
 
 /** Opens the drawer that shows the person's name. */
@@ -12,6 +12,23 @@ test('a name that changes at the server shows on every phone of the person', asy
   for (const page of phones) await openDrawer(page)
   await aid(phones[0]!, 'changeAccount', { phone, nickName: '周二鸣' })
   for (const page of phones) await expect(nameOn(page)).toHaveText('周二鸣')
+})
+
+test('what changes while a phone starts shows there too', async ({ page }) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  let open = () => {}
+  const opened = new Promise<void>((resolve) => (open = resolve))
+  await page.routeWebSocket(/\/ws\?/, async (socket) => {
+    await opened
+    socket.connectToServer()
+  })
+  await page.goto('/')
+  await openDrawer(page)
+  await expect(nameOn(page)).toHaveText(`用户${phone.slice(-4)}`)
+  await aid(page, 'changeAccount', { phone, nickName: '周四鸣' })
+  open()
+  await expect(nameOn(page)).toHaveText('周四鸣')
 })
 
 test('a killed server has all phones back within three seconds of its return', async ({ openPhone }) => {

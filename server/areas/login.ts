@@ -2,14 +2,21 @@ import type { LoginCalls, SignedIn } from '@contract/login'
 import type { Handlers } from '../call'
 import { accounts, findByPhone, register, type Account } from '../records/account/account'
 import { checkOutside, openOutside, outsideAccounts, outsideUsers } from '../records/account/outside-account'
-import { endSession, renewTokens, startSession } from '../records/account/session'
+import { holdCommands } from '../reach'
+import { endSession, renewTokens, sessionOf, startSession } from '../records/account/session'
 import { useSmsCode } from '../records/account/sms-code'
 import { refuse } from '../refuse'
 import { settings } from '../settings'
 
+/** The phone now reads what it shows, and opens its channel: what changes between the two is not to be missed. */
+function letIn<Grant extends { token: string }>(grant: Grant) {
+  holdCommands(sessionOf(grant.token)!)
+  return grant
+}
+
 function signIn(account: Readonly<Account>, newAccount = false): SignedIn {
   if (account.barred) throw refuse('该账号已被限制登录')
-  return { ...startSession(account.userAccountNo), newAccount }
+  return { ...letIn(startSession(account.userAccountNo)), newAccount }
 }
 
 function signInByPhone(phone: string) {
@@ -44,7 +51,7 @@ export const login: Handlers<LoginCalls> = {
     }
     const renewed = renewTokens(ask.refreshToken, token, false)
     if (!renewed) throw refuse('登录已失效')
-    return renewed
+    return letIn(renewed)
   },
 
   'login/getTokenByRefreshToken'({ ask, token }) {
