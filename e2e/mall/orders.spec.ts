@@ -140,7 +140,7 @@ test('both sides see each step of an order in the lists and pages that are open,
   await expect(top.getByRole('heading', { name: '待收货' })).toBeVisible()
   await page.goBack()
   await expect(top.getByRole('article')).toContainText('待收货')
-  await top.getByRole('button', { name: '确认收货' }).tap()
+  await top.getByRole('button', { name: '确认收货', exact: true }).tap()
   await top.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
   await expect(shopTop.getByRole('article')).toContainText('已收货')
 })
