@@ -13,15 +13,32 @@ export interface PayInfo {
   payMoney: number
 }
 
+/** The account to which a bank transfer goes, with the code by which it is known there. */
+export interface OfflinePayConf {
+  bankName: string
+  bankSubbranchName: string
+  bankAccountName: string
+  bankAccountNo: string
+  offlinePayCode: string
+  /** Until when the money has to be there. */
+  expireDate: string
+  payDesc: string
+}
+
 /** What a phone needs to have a payment made, and to ask for it afterwards. */
 export interface PaySign {
   provider: string
   orderPaySign: string
   paySerialCode: string
   paySameSign: string
+  /** Where another app takes the payment, for channels 60 and 50. */
+  wechatMiniPayParam?: { id: string; type: number; path: string }
+  alipayMiniPayParam?: string
+  /** For channel 70. */
+  offlinePayConf?: OfflinePayConf
 }
 
-/** `state` is 1 once the money has come. */
+/** `state` is 1 once the money has come, 3 when it went back because no order waited for it. */
 export interface PayResult {
   paySerialCode: string
   orderCodes: string
@@ -37,7 +54,9 @@ export interface PayOrderRecord {
   payTime: string
 }
 
+/** What stands between the server and the provider of a payment. Here the phone takes its part, for there is none. */
 export interface PayCalls {
-  /** What the provider of a payment tells the server: here the phone does, for there is none. */
-  'pay/report': { ask: { orderPaySign: string }; data: null }
+  'pay/getPayment': { ask: { orderPaySign: string }; data: { payMoney: number; channelName: string } }
+  /** The payment was made; `late` when its money takes longer than usual. */
+  'pay/report': { ask: { orderPaySign: string; late?: boolean }; data: null }
 }

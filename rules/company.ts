@@ -9,3 +9,11 @@ export const company = {
   email: 'service@vemo.example',
   hotline: '400-000-0000',
 }
+
+/** Where buyers transfer money to that the platform keeps until the goods are there. */
+export const companyBank = {
+  bankName: '示例银行',
+  bankSubbranchName: '杭州西湖支行',
+  bankAccountName: company.name,
+  bankAccountNo: '6222000000000000000',
+}

@@ -101,3 +101,6 @@ export const preselectionPage = (quickPreselectionCode: string, sells: boolean, 
     orgCode,
     quickPreselectionCode,
   })
+
+/** Where a payment is made that the server has signed. */
+export const paymentPage = '/pages/components/payment'

@@ -386,6 +386,30 @@ test('when both sides act at once, only one of them has', async () => {
   expect((await orderFrom(rival, old)).code).not.toBe(1)
 })
 
+test('an order that two colleagues pay at once is paid once, by whichever way', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer('purchaser')]
+  const { orgCode, mainManager } = buyer.org!
+  const boss = phoneOf({ phone: mainManager.phone, orgCode })
+  const quickOrderCode = await order(buyer, seller, seller.tea)
+  const calls = 'mgr/purchase/quick-trade/order-pay'
+  const first = await buyer.sign(quickOrderCode)
+  const ask = { quickOrderCodes: quickOrderCode, payChannelId: 70 }
+  const transfer = (await boss.call(`${calls}/getQuickOrderPaySign`, ask)).data
+  const fromBank = { ...transfer, queryFromBank: true }
+  const results = await Promise.all([
+    boss.call(`${calls}/checkPayResult`, fromBank),
+    boss.call(`${calls}/checkPayResult`, fromBank),
+  ])
+  expect(results.map(({ data }) => data.state)).toEqual([1, 1])
+  await arrive(first.orderPaySign)
+  expect((await buyer.call(`${calls}/checkPayResult`, first)).data.state).toBe(3)
+  const { money, payOrderRecord } = await buyer.see(quickOrderCode)
+  expect(payOrderRecord!.payOrderSerialCode).toBe(transfer.paySerialCode)
+  expect(refunds.filter({ orderCode: quickOrderCode })).toMatchObject([
+    { money, paySerialCode: first.paySerialCode },
+  ])
+})
+
 test('strangers, other organisations and colleagues without the right get nothing', async () => {
   const [seller, otherSeller] = [newSeller(), newSeller()]
   const [buyer, other, stranger] = [newBuyer('purchaser'), newBuyer('purchaser'), newBuyer()]

@@ -6,6 +6,6 @@ export const settings = {
   loginStateUndecided: false,
   /** How long the review of an organisation takes. */
   reviewSeconds: Number(process.env.REVIEW_SECONDS ?? 20),
-  /** How long the money of a payment is on its way. */
-  paySeconds: 3,
+  /** How long the money of a payment is on its way: usually, by bank transfer, and when it is late. */
+  paySeconds: { usual: 3, transfer: 8, late: 20 },
 }

@@ -1,4 +1,5 @@
 import type { Ask, Path } from '@contract/index'
+import type { PaySign } from '@contract/pay'
 import { sumOf } from '@rules/money'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { digits } from './random'
@@ -48,8 +49,8 @@ function newBuyer() {
     for (const line of lines) ids.push(await put(...line))
     return (await submit(ids)).data?.orderCodes[0] ?? ''
   }
-  const sign = async (shopOrderCodes: string) =>
-    (await call('shop-order/getShopOrderPaySign', { shopOrderCodes, payChannelId: 10 })).data
+  const sign = async (shopOrderCodes: string, payChannelId = 10) =>
+    (await call('shop-order/getShopOrderPaySign', { shopOrderCodes, payChannelId })).data
   const stateOf = async (shopOrderCode: string) =>
     (await call('shop-order/getPersonalShopOrder', { shopOrderCode })).data.state
   const pay = async (code: string) => arrive((await sign(code)).orderPaySign)
@@ -155,6 +156,30 @@ test('money that no order waits for goes back', async () => {
   expect(result.data).toMatchObject({ state: 3, payMoney: 68 })
   expect(await buyer.stateOf(other)).toBe(10)
   expect(saleNum(shop.codes[0])).toBe(7)
+})
+
+test('a bank transfer comes while the buyer asks for it, or too late and goes back', async () => {
+  const { codes } = newShop(9, 50)
+  const buyer = newBuyer()
+  const ask = async (sign: PaySign) => (await buyer.call('shop-order/checkPayResult', sign)).data.state
+  const order = () => buyer.order([codes[0], 1])
+  const [inTime, late, unasked] = [await order(), await order(), await order()]
+  const [first, second] = [await buyer.sign(inTime, 70), await buyer.sign(late, 70)]
+  await buyer.sign(unasked, 70)
+  expect(first.offlinePayConf).toMatchObject({ expireDate: '2026-05-04 10:30' })
+
+  expect(await ask(first)).toBe(0)
+  pass(10)
+  takePayments()
+  expect([await ask(first), await buyer.stateOf(inTime)]).toEqual([1, 10])
+
+  pass(hour)
+  expect(await ask(second)).toBe(0)
+  pass(10)
+  takePayments()
+  expect([await ask(second), await buyer.stateOf(late), await buyer.stateOf(unasked)]).toEqual([3, -20, -20])
+  expect(refunds.filter({ orderCode: late })).toMatchObject([{ money: 58 }])
+  expect(refunds.find({ orderCode: unasked })).toBeUndefined()
 })
 
 test('goods that are kept only when they are paid are not sold twice', async () => {

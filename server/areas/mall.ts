@@ -41,7 +41,7 @@ import {
 } from '../records/trade/cart'
 import { goods, skus, skuStateOf } from '../records/trade/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/logistics'
-import { payChannels, payInfoOf, payResult, startPayment } from '../records/trade/payment'
+import { payChannels, payInfoOf, payResult, paysInApp, startPayment } from '../records/trade/payment'
 import { shopOf, shopServiceOf } from '../records/trade/shop'
 import {
   cancelOrder,
@@ -196,8 +196,8 @@ export const mall: Handlers<MallCalls> = {
     )
     dropLines(lines)
     const orderCodes = orders.map(({ shopOrderCode }) => shopOrderCode)
-    const { payChannelId } = ask
-    if (payChannelId === '') return { orderCodes }
+    const payChannelId = Number(ask.payChannelId)
+    if (!paysInApp(payChannelId)) return { orderCodes }
     return { orderCodes, payAppSign: startPayment('shopOrder', personal(caller), orderCodes, payChannelId) }
   },
   'shop-order/pagePersonalShopOrder'({ caller: { userAccountNo }, ask }) {
@@ -230,8 +230,7 @@ export const mall: Handlers<MallCalls> = {
   },
   'shop-order/getShopOrderPaySign': ({ caller, ask }) =>
     startPayment('shopOrder', personal(caller), idsIn(ask.shopOrderCodes), ask.payChannelId),
-  'shop-order/checkPayResult': ({ caller, ask }) =>
-    payResult(caller.userAccountNo, ask.paySerialCode, ask.paySameSign),
+  'shop-order/checkPayResult': ({ caller, ask }) => payResult(caller.userAccountNo, ask),
 
   'shop-order/after-sales/applyShopOrderRefund'({ caller, ask }) {
     applyForRefund(caller.userAccountNo, ask)

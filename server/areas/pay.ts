@@ -1,9 +1,13 @@
 import type { PayCalls } from '@contract/pay'
 import type { Handlers } from '../call'
-import { reportPayment } from '../records/trade/payment'
+import { channelName, paymentWith, reportPayment } from '../records/trade/payment'
 
 export const pay: Handlers<PayCalls> = {
+  'pay/getPayment'({ ask }) {
+    const { payMoney, payChannelId } = paymentWith(ask.orderPaySign)
+    return { payMoney, channelName: channelName(payChannelId) }
+  },
   'pay/report'({ ask }) {
-    reportPayment(ask.orderPaySign)
+    reportPayment(paymentWith(ask.orderPaySign), ask.late ? 'late' : 'usual')
   },
 }

@@ -164,8 +164,7 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
     },
     'order-pay/getQuickOrderPaySign': (call) =>
       startPayment('quickOrder', buyerOf(call), idsIn(call.ask.quickOrderCodes), call.ask.payChannelId),
-    'order-pay/checkPayResult': (call) =>
-      payResult(partyOf(call).buyer, call.ask.paySerialCode, call.ask.paySameSign),
+    'order-pay/checkPayResult': (call) => payResult(partyOf(call).buyer, call.ask),
     'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(orderIn(call), buyerOf(call)),
     'order/pay/getOrgReceivingBankInfo': (call) =>
       quickBuyerView(orderIn(call), buyerOf(call)).orgReceiveAccount,

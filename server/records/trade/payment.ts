@@ -1,6 +1,8 @@
 import type { IdentityType } from '@contract/account'
-import type { PayChannel, PayInfo, PayResult, PaySign } from '@contract/pay'
+import type { OfflinePayConf, PayChannel, PayInfo, PayResult, PaySign } from '@contract/pay'
+import { companyBank } from '@rules/company'
 import { $decimalMath, sumOf } from '@rules/money'
+import { paymentPage } from '@rules/pages'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { newNo, secret } from '../../random'
@@ -16,6 +18,8 @@ import { allowed, orderOf, payOrder } from './shop-order'
 interface Part {
   orderCode: string
   money: number
+  /** After this moment it takes no money any more, in Unix seconds. */
+  until?: number | null
 }
 
 /** What can be paid: each kind tells what its orders cost somebody, and takes the money for one. */
@@ -25,7 +29,11 @@ const kinds = {
     cost(userAccountNo: string, codes: string[]): Part[] {
       const orders = codes.map((code) => orderOf({ userAccountNo }, code))
       if (!orders.every((order) => allowed(order).pay)) throw refuse('订单已支付或已取消，请刷新后再试')
-      return orders.map(({ shopOrderCode, money }) => ({ orderCode: shopOrderCode, money }))
+      return orders.map(({ shopOrderCode, money, dueAt }) => ({
+        orderCode: shopOrderCode,
+        money,
+        until: dueAt,
+      }))
     },
     take: payOrder,
   },
@@ -77,12 +85,25 @@ schema(
   `CREATE INDEX IF NOT EXISTS paymentDue ON payment (body ->> 'dueAt') WHERE body ->> 'dueAt' IS NOT NULL`,
 )
 
+const [wechat, alipay, bank] = ['wx_logo01.png', 'zfb_logo01.png', 'bank.svg'].map(
+  (file) => `/static/icon/${file}`,
+) as [string, string, string]
 export const payChannels: PayChannel[] = [
-  { payChannelId: 10, channelName: '微信支付', iconUrl: '/static/icon/wx_logo01.png' },
-  { payChannelId: 20, channelName: '支付宝', iconUrl: '/static/icon/zfb_logo01.png' },
+  { payChannelId: 10, channelName: '微信支付', iconUrl: wechat },
+  { payChannelId: 20, channelName: '支付宝', iconUrl: alipay },
+  { payChannelId: 50, channelName: '支付宝App支付', iconUrl: alipay },
+  { payChannelId: 60, channelName: '微信小程序支付', iconUrl: wechat },
+  { payChannelId: 70, channelName: '银行转账', iconUrl: bank },
 ]
 /** For quick trade also straight to the seller, which the two tell each other about. */
-export const quickPayChannels = [...payChannels, { payChannelId: 40, channelName: '转账给商家', iconUrl: '' }]
+export const quickPayChannels = [
+  ...payChannels,
+  { payChannelId: 40, channelName: '转账给商家', iconUrl: bank },
+]
+/** The app itself takes the payment, without another app or a bank. */
+export const paysInApp = (payChannelId: unknown) => payChannelId === 10 || payChannelId === 20
+export const channelName = (id: number) =>
+  payChannels.find(({ payChannelId }) => payChannelId === id)!.channelName
 
 /** What orders cost together. */
 export const payInfoOf = (
@@ -93,6 +114,18 @@ export const payInfoOf = (
   postageMoney: sumOf(...orders.map(({ postageMoney }) => postageMoney)),
   payMoney: sumOf(...orders.map(({ money }) => money)),
 })
+
+/** Where the money of a bank transfer goes, and until when every order waits for it. */
+function transferTo(offlinePayCode: string, orders: Part[]): OfflinePayConf {
+  const ends = orders.flatMap(({ until }) => until ?? [])
+  const days = 24 * 60 * 60
+  return {
+    ...companyBank,
+    offlinePayCode,
+    expireDate: timeText(Math.min(now() + 3 * days, ...ends)),
+    payDesc: '转账时请务必备注付款码，逾期到账的款项将原路退回',
+  }
+}
 
 /** Begins a payment. Several may be under way for an order: it takes the first that comes. */
 export function startPayment(
@@ -119,7 +152,15 @@ export function startPayment(
     dueAt: null,
     payMoney: sumOf(...orders.map(({ money }) => money)),
   })
-  return { provider: 'vemo', orderPaySign, paySerialCode, paySameSign }
+  return {
+    provider: 'vemo',
+    orderPaySign,
+    paySerialCode,
+    paySameSign,
+    ...(payChannelId === 50 && { alipayMiniPayParam: paymentPage }),
+    ...(payChannelId === 60 && { wechatMiniPayParam: { id: 'vemo', type: 0, path: paymentPage } }),
+    ...(payChannelId === 70 && { offlinePayConf: transferTo(paySerialCode, orders) }),
+  }
 }
 
 /** Gives back money of a payment; never more than has come for the order. */
@@ -134,8 +175,11 @@ export function giveBack(paySerialCode: string, orderCode: string, money: number
 
 /** The money is here. Each order takes what it waits for; what none of them wants goes back. */
 function arrive({ paySerialCode, kind, payChannelId, orders, ...payment }: Readonly<Payment>) {
-  const { channelName } = payChannels.find((channel) => channel.payChannelId === payChannelId)!
-  const record = { payOrderSerialCode: paySerialCode, channelName, payTime: timeText() }
+  const record = {
+    payOrderSerialCode: paySerialCode,
+    channelName: channelName(payChannelId),
+    payTime: timeText(),
+  }
   const taken = orders.filter(({ orderCode, money }) => kinds[kind].take(orderCode, money, record))
   const unwanted = orders.filter((order) => !taken.includes(order))
   for (const { orderCode, money } of unwanted) giveBack(paySerialCode, orderCode, money)
@@ -153,22 +197,45 @@ export function payAtOnce(...payment: Parameters<typeof startPayment>) {
   arrive(payments.get(startPayment(...payment).paySerialCode)!)
 }
 
-/** A provider tells that a payment was made; it may tell so more than once. */
-export function reportPayment(orderPaySign: string) {
+/** A payment as its provider knows it. */
+export function paymentWith(orderPaySign: string) {
   const payment = orderPaySign && payments.find({ orderPaySign })
   if (!payment) throw refuse('支付信息不存在')
-  if (payment.state === 0 && payment.dueAt === null)
-    payments.change(payment.paySerialCode, { dueAt: now() + settings.paySeconds })
+  return payment
+}
+
+/** A provider tells that a payment was made; it may tell so more than once. */
+export function reportPayment(
+  { paySerialCode, state, dueAt }: Readonly<Payment>,
+  speed: keyof typeof settings.paySeconds,
+) {
+  if (state === 0 && dueAt === null)
+    payments.change(paySerialCode, { dueAt: now() + settings.paySeconds[speed] })
 }
 
 /** Takes in the payments that have arrived by now. */
 export const takePayments = () =>
   eachAlone(payments.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT 200", now()), arrive)
 
-export function payResult(payer: string, paySerialCode: string, paySameSign: string): PayResult {
+interface ResultAsk {
+  paySerialCode: string
+  paySameSign: string
+  /** The bank is asked, too, which tells of transfers a while later by itself. */
+  queryFromBank?: boolean
+}
+
+export function payResult(
+  payer: string,
+  { paySerialCode, paySameSign, queryFromBank }: ResultAsk,
+): PayResult {
   const payment = payments.get(paySerialCode)
   if (payment?.payer !== payer || payment.paySameSign !== paySameSign) throw refuse('支付信息不存在')
-  const { orders, payMoney, state } = payment
+  if (payment.payChannelId === 70 && payment.state === 0) {
+    // There is no bank here. Whoever says that they have transferred the money comes to ask for it.
+    if (queryFromBank) arrive(payment)
+    else reportPayment(payment, 'transfer')
+  }
+  const { orders, payMoney, state } = payments.get(paySerialCode)!
   const orderCodes = orders.map(({ orderCode }) => orderCode).join()
   return { paySerialCode, orderCodes, orderNum: orders.length, payMoney, state }
 }

@@ -1,21 +1,81 @@
-import type { PaySign } from '@contract/pay'
-import { withQuery } from '@rules/addresses'
+import type { PayChannel, PaySign } from '@contract/pay'
+import { paymentPage } from '@rules/pages'
+import { refuse } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
-import { topPage } from '@/platform/pages/stack'
+import { toast } from '@/platform/toast'
 
-const paymentPage = '/pages/components/payment'
+interface PayReqParam {
+  /** Leads to the page that asks whether the money has come. */
+  paySuccessFunc: (sign: PaySign) => unknown
+  /** The person has left without paying, or the provider has refused. */
+  payFailFunc?: () => unknown
+}
 
-/** Has the phone make a payment that the server has signed. Gives false when the person has left without paying. */
-export function usePayment() {
-  const { expose, navigateTo } = usePage()
-  let end: (paid: boolean) => void = () => {}
-  expose({ paymentEnded: (paid: boolean) => end(paid) })
+/** How a payment has ended, as the provider tells the page that asked for it. */
+export interface PaymentEnd {
+  sign: PaySign
+  paid: boolean
+}
 
-  return ({ orderPaySign }: PaySign, money: number) =>
-    new Promise<boolean>((resolve) => {
-      end = resolve
-      navigateTo(withQuery(paymentPage, { orderPaySign, money })).then(() => {
-        if (topPage()?.path !== paymentPage) resolve(false)
-      })
+const askWhetherPaid = [
+  '是否支付完成?',
+  '如您已支付请点击支付完成,未支付请点未支付,付款成功后不要重复支付,如遇到问题请联系客服',
+] as const
+
+const accountOf = ({ offlinePayConf: to }: PaySign) =>
+  [
+    `收款银行:${to!.bankName}`,
+    `支行:${to!.bankSubbranchName}`,
+    `帐户名:${to!.bankAccountName}`,
+    `银行帐号:${to!.bankAccountNo}`,
+    `备注付款码:${to!.offlinePayCode}`,
+    `有效时间:${to!.expireDate}前付款`,
+    `说明:${to!.payDesc}`,
+  ].join('\n')
+
+/** Has payments made that the server signs. The page learns how each has ended, after a reload too. */
+export function usePayment({ paySuccessFunc, payFailFunc = () => toast('取消支付') }: PayReqParam) {
+  const { expose, navigateTo, showModal } = usePage()
+
+  /** What happens in another app, or at a bank, only the person knows. */
+  const ask = (sign: PaySign, [title, content]: readonly [string, string]) =>
+    showModal({
+      title,
+      content,
+      showCancelButton: true,
+      confirmText: '支付完成',
+      cancelText: '未支付',
+      confirm: () => paySuccessFunc(sign),
     })
+
+  expose({
+    paymentEnded({ sign, paid }: PaymentEnd) {
+      if (paid) return paySuccessFunc(sign)
+      const byOtherApp = sign.alipayMiniPayParam || sign.wechatMiniPayParam
+      return byOtherApp ? ask(sign, askWhetherPaid) : payFailFunc()
+    },
+  })
+
+  /** The payment is made in the app itself. */
+  const payInApp = (sign: PaySign) => navigateTo(paymentPage, sign)
+
+  /** The payment is made as the channel demands that the person has chosen among those of the page. */
+  async function onlinePayCall(
+    channels: readonly PayChannel[],
+    payChannelId: number | undefined,
+    getPaySign: (payChannelId: number) => Promise<PaySign>,
+  ) {
+    const channel = channels.find((one) => one.payChannelId === payChannelId)
+    if (!channel) throw refuse('未找到此支付渠道配置数据')
+    const id = channel.payChannelId
+    if (![10, 20, 50, 60, 70].includes(id)) throw refuse('app不支持的支付渠道')
+    const sign = await getPaySign(id)
+    if (id === 70) return ask(sign, ['线下转帐收款帐号', accountOf(sign)])
+    if (id < 50) return payInApp(sign)
+    const otherApp = id === 50 ? sign.alipayMiniPayParam : sign.wechatMiniPayParam?.path
+    if (!otherApp) throw refuse(id === 50 ? '未获取到支付宝支付地址' : '未获取到微信支付地址')
+    return navigateTo(otherApp, sign)
+  }
+
+  return { payInApp, onlinePayCall }
 }

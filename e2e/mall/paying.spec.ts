@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test'
+import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
+
+/** Somebody who is about to pay an order of 460 yuan. */
+async function newPayer(page: Page) {
+  const phone = newPhone()
+  await signIn(page, phone)
+  const { orgCode } = await aid(page, 'newOrganisation')
+  const { skuCodes } = await aid(page, 'sell', {
+    orgCode,
+    goods: [['西施壶', '茶壶', 'goods-15', 460, 460, 3]],
+  })
+  const { shopOrderCode } = await aid(page, 'order', { phone, skuCode: skuCodes[0]!, num: 1, reached: 0 })
+  await openPage(page, `/pages/mgr/personal/shoporder/shop-order-pay?shopOrderCodes=${shopOrderCode}`)
+}
+
+test('who was refused pays in another app, and is asked whether they have', async ({ page, top }) => {
+  await newPayer(page)
+  const tap = (name: string) => top.getByRole('button', { name, exact: true }).tap()
+  await tap('支付 ¥ 460')
+  await tap('银行拒绝付款')
+  await expect(top.getByText('没有扣款')).toBeVisible()
+  await tap('确认')
+  await expect(page.getByText('取消支付')).toBeVisible()
+
+  await top.getByRole('radio', { name: '支付宝App支付' }).tap()
+  await tap('支付 ¥ 460')
+  await expect(top.getByText('支付宝App支付')).toBeVisible()
+  await page.goBack()
+  await expect(top.getByRole('dialog', { name: '是否支付完成?' })).toBeVisible()
+  await tap('未支付')
+  await tap('支付 ¥ 460')
+  // The other app may take so long that the phone has closed this one.
+  await page.reload()
+  await tap('确认付款')
+  await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+})
+
+test('a transfer names the account, and its money is waited for', async ({ page, top }) => {
+  await newPayer(page)
+  await top.getByRole('radio', { name: '银行转账' }).tap()
+  await top.getByRole('button', { name: '支付 ¥ 460' }).tap()
+  const account = top.getByRole('dialog', { name: '线下转帐收款帐号' })
+  await expect(
+    account.getByText(/收款银行:.+\n支行:.+\n帐户名:.+\n银行帐号:\d+\n备注付款码:\d+/),
+  ).toBeVisible()
+  await account.getByRole('button', { name: '支付完成' }).tap()
+  await expect(top.getByText('支付结果查询中')).toBeVisible()
+  await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible({ timeout: 15_000 })
+})
