@@ -3,7 +3,7 @@ import path from 'node:path'
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite'
 
 /** The records of one kind. `find`, `filter`, `newest` and `count` make the index that they need when first asked. */
-export interface Collection<Entry> {
+export interface Collection<Entry, Blank = unknown> {
   get(id: string): Readonly<Entry> | undefined
   /** In the order in which they were added; only for kinds that stay small. */
   all(): Readonly<Entry>[]
@@ -17,8 +17,8 @@ export interface Collection<Entry> {
   count(fields?: Fields<Entry>, most?: number): number
   /** For any other question: the SQL that follows the name of the table. */
   select(rest: string, ...values: Value[]): Readonly<Entry>[]
-  /** Takes the place of a record with the same id. */
-  add(entry: Entry): Readonly<Entry>
+  /** Takes the place of a record with the same id. What is left out is as in `blank`. */
+  add(entry: Omit<Entry, keyof Blank> & Partial<Entry>): Readonly<Entry>
   /** Replaces the given fields of a record that exists. */
   change(id: string, fields: Partial<Entry>): Readonly<Entry>
   remove(id: string): void
@@ -62,13 +62,14 @@ function complete(kind: string, blank: object) {
 
 /**
  * `key` names the field that tells one record from another. A field that is added to a kind gets a line in `blank`: what
- * it holds in the records that are there already.
+ * it holds in the records that are there already, and in new ones that say nothing of it. Without that line the types
+ * ask for the field wherever a record is added.
  */
-export function collection<Entry extends object>(
+export function collection<Entry extends object, Blank extends Partial<Entry> = Record<never, never>>(
   kind: string,
   key: keyof Entry & string,
-  blank: Partial<Entry> = {},
-): Collection<Entry> {
+  blank = {} as Blank,
+): Collection<Entry, Blank> {
   const table = `"${kind}"`
   schema(`CREATE TABLE IF NOT EXISTS ${table} (seq INTEGER PRIMARY KEY, id TEXT UNIQUE, body TEXT)`)
   schemas.push(() => complete(kind, blank))
@@ -118,7 +119,8 @@ export function collection<Entry extends object>(
       return sql<{ count: number }>(`SELECT count(*) AS count FROM (${found})`, ...values, most)[0]!.count
     },
     select,
-    add(entry) {
+    add(given) {
+      const entry = { ...blank, ...given } as unknown as Entry
       sql(`REPLACE INTO ${table} (id, body) VALUES (?, ?)`, String(entry[key]), JSON.stringify(entry))
       return entry
     },

@@ -29,7 +29,7 @@ const blank = {
   barred: false,
 }
 
-export const accounts = collection<Account>('account', 'userAccountNo', blank)
+export const accounts = collection<Account, typeof blank>('account', 'userAccountNo', blank)
 
 export const findByPhone = (phone: string) => accounts.find({ phone })
 
@@ -47,7 +47,6 @@ export function findAccount(number: string) {
 /** Makes an account for a phone number. */
 export const register = (fields: Partial<Account> & { phone: string }) =>
   accounts.add({
-    ...blank,
     userAccountNo: newNo(),
     imUserId: newImUserId(),
     userName: `vemo${digits(8)}`,

@@ -28,7 +28,7 @@ interface Apply {
 
 const blank = { inviteEmpNo: '', applyType: '' }
 
-const applies = collection<Apply>('employeeApply', 'employeeApplyId', blank)
+const applies = collection<Apply, typeof blank>('employeeApply', 'employeeApplyId', blank)
 const invitations = collection<Apply>('employeeInvitation', 'employeeApplyId')
 
 const week = 7 * 24 * 3600

@@ -50,7 +50,7 @@ const blank = {
   faulty: false,
 } satisfies Partial<StoredOrgApply>
 
-export const orgApplies = collection<StoredOrgApply>('orgApply', 'orgApplyNo', blank)
+export const orgApplies = collection<StoredOrgApply, typeof blank>('orgApply', 'orgApplyNo', blank)
 schema("CREATE INDEX IF NOT EXISTS orgApplyReviewAt ON orgApply (body ->> 'reviewAt')")
 
 const states = { 0: '审核中', [-1]: '已退回', 1: '已通过' } as const
@@ -145,7 +145,6 @@ export function apply(
   const photos = takePhotos(files, {})
   if (!photos.licenseUrl) throw refuse('请上传营业执照图片')
   return orgApplies.add({
-    ...blank,
     ...checkedForm(userAccountNo, form),
     ...photos,
     ...inState(0),
@@ -164,7 +163,6 @@ export function addSampleApply(
 ) {
   const { truename, idCardNo } = legalPersonOf(userAccountNo)
   return orgApplies.add({
-    ...blank,
     licenseUrl: '/static/sample/business-licence.svg',
     orgAreaCityId: '330100',
     ...inState(fields.refuseReason ? -1 : 0),

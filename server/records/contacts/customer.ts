@@ -31,7 +31,7 @@ export interface Service {
 
 const blank: Pick<Service, 'supplyState' | 'supplySorts'> = { supplyState: 0, supplySorts: [] }
 
-export const services = collection<Service>('service', 'serviceId', blank)
+export const services = collection<Service, typeof blank>('service', 'serviceId', blank)
 
 /** As whom an identity is served: an employee stands for the organisation. */
 export const customerCodeOf = ({ identyCode, orgCode }: Identity) => orgCode || identyCode
@@ -84,7 +84,6 @@ export function serve(provider: Identity, customer: Identity) {
     buyers: [],
     customerNoteName: '',
     groups: {},
-    ...blank,
   }
   const { manager, waiters, buyers } = service
   const made = services.add({

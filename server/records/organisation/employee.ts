@@ -41,7 +41,7 @@ export const noRights = {
   bizTypes: [] as number[],
 } as const
 
-export const employees = collection<Employee>('employee', 'orgEmployeeNo', blank)
+export const employees = collection<Employee, typeof blank>('employee', 'orgEmployeeNo', blank)
 
 /** As whom a person may act for organisations: who is suspended may not. */
 export const employeesOf = (userAccountNo: string) => employees.filter({ userAccountNo, state: 1 })
@@ -72,7 +72,6 @@ export function addEmployee(
   fields: Partial<Employee> & Pick<Employee, 'orgCode' | 'userAccountNo' | 'employeeName'>,
 ) {
   const employee = employees.add({
-    ...blank,
     ...noRights,
     orgEmployeeNo: newNo(),
     employeeLogo: '',

@@ -42,14 +42,13 @@ const blank = {
   marketName: '',
 }
 
-export const organisations = collection<Organisation>('organisation', 'orgCode', blank)
+export const organisations = collection<Organisation, typeof blank>('organisation', 'orgCode', blank)
 
 export const isOpen = (organisation: Readonly<Organisation>, type: number) =>
   organisation.openBusinesses.includes(type)
 
 export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisation, 'orgCode' | 'orgName'>) =>
   organisations.add({
-    ...blank,
     orgShortName: fields.orgName,
     orgLogo: '',
     orgTypeId: '100',
