@@ -45,6 +45,7 @@ export default ts.config(
               'navigateTo',
               'redirectTo',
               'navigateBack',
+              'backTo',
               'backWith',
               'switchTab',
               'reLaunch',

@@ -34,6 +34,7 @@ function waysOf(page: Page) {
     navigateTo: own(stack.navigateTo),
     redirectTo: own(stack.redirectTo),
     navigateBack: own(stack.navigateBack),
+    backTo: own(stack.backTo),
     backWith: own(stack.backWith),
     switchTab: own(stack.switchTab),
     reLaunch: own(stack.reLaunch),

@@ -224,6 +224,14 @@ async function goBack(delta: number) {
 
 export const navigateBack = (delta = 1) => inTurn(() => goBack(delta))
 
+/** Goes back to the nearest page of a route; gives false where none lies below. */
+export async function backTo(path: string) {
+  const below = stack.value.slice(0, -1).reverse()
+  const place = below.findIndex((page) => page.path === path)
+  if (place >= 0) await navigateBack(place + 1)
+  return place >= 0
+}
+
 /** Closes the open pages and shows another one; a page that is still being fetched is not waited for. */
 function startOver(url: string, isTab?: boolean) {
   callOff()
