@@ -95,6 +95,15 @@ const quickOrderPages = {
 export const quickOrderPage = (quickOrderCode: string, side: keyof typeof quickOrderPages, orgCode: string) =>
   withQuery(quickOrderPages[side], { quickOrderCode, ...(orgCode && { orgCode }) })
 
+/** Where quick orders are paid, several by codes with commas between; the purchaser pays for an organisation. */
+export const quickPayPage = (quickOrderCodes: string, comeType: string | undefined, orgCode: string) =>
+  withQuery(
+    orgCode
+      ? '/pages/mgr/purchase/quick-purchase/pay/quick-order-org-purchase-pay'
+      : '/pages/mgr/personal/quick-trade/pay/quick-order-pay',
+    { quickOrderCodes, comeType, ...(orgCode && { orgCode }) },
+  )
+
 /** An offer, for the organisation that has made it or for who may order. */
 export const preselectionPage = (quickPreselectionCode: string, sells: boolean, orgCode: string) =>
   withQuery(`/pages/mgr/quick-trade/${sells ? 'sell' : 'buy'}/quick-preselection-detail`, {

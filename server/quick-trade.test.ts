@@ -5,7 +5,9 @@ import { digits } from './random'
 import { channels } from './reach'
 import { findByPhone, register } from './records/account/account'
 import { addReceiverAddress, defaultAddressOf } from './records/account/receiver-address'
-import { asEmployee } from './records/identity/identity'
+import { befriend } from './records/contacts/friend'
+import { setRefusal } from './records/contacts/refusal'
+import { asEmployee, identityOf } from './records/identity/identity'
 import { changeEmployee } from './records/organisation/employee'
 import { addBank } from './records/organisation/org-bank'
 import { changeOrganisation } from './records/organisation/organisation'
@@ -30,13 +32,21 @@ const street = { areaId: '330106008', address: '龙井路1号' }
 function phoneOf({ phone, orgCode = '' }: { phone: string; orgCode?: string }) {
   const { userAccountNo } = findByPhone(phone)!
   const badges: Record<string, number> = {}
+  /** The records that it was told to read anew. */
+  const heard: string[] = []
   // It ends after some days.
   const token = server.signIn(phone)
   channels.add(userAccountNo, {
     token: '',
     close() {},
     send(frame) {
-      const { orgBusinessCountList = [], userBusinessCountList = [] } = JSON.parse(frame).bizParam ?? {}
+      const {
+        kind,
+        id,
+        orgBusinessCountList = [],
+        userBusinessCountList = [],
+      } = JSON.parse(frame).bizParam ?? {}
+      if (kind) heard.push(`${kind} ${id}`)
       for (const { type, num } of [...orgBusinessCountList, ...userBusinessCountList]) badges[type] = num
     },
   })
@@ -45,7 +55,7 @@ function phoneOf({ phone, orgCode = '' }: { phone: string; orgCode?: string }) {
     ask: Ask<P>,
     options: { id?: string; files?: Record<string, string> } = {},
   ) => server.call(path, ask, { token: options.id ? token : server.signIn(phone), orgCode, ...options })
-  return { userAccountNo, badges, call }
+  return { userAccountNo, badges, heard, call }
 }
 
 /** A person who buys, or somebody who buys for an organisation; each has an address. */
@@ -114,6 +124,7 @@ function newSeller() {
 
   /** Offers five pieces of tea at a price, to a buyer or to whoever has the code. */
   async function offer(setPrice: string, buyer?: Buyer) {
+    if (buyer) befriend(asEmployee(org.quickManager), identityOf(buyer.buyerType, buyer.buyerCode))
     const cart = buyer
       ? ({ createType: 2, buyerType: buyer.buyerType, buyerCode: buyer.buyerCode, buyerOrgCode: '' } as const)
       : ({ createType: 3, ...oneBuyer } as const)
@@ -485,6 +496,28 @@ test('strangers, other organisations and colleagues without the right get nothin
     expect([ours.showPayButton, ours.showBuyerCancleButton]).toEqual([may, may])
     expect([theirs.sellerSendGoodsButton, theirs.showSellerNoteButton]).toEqual([may, may])
   }
+})
+
+test('an offer that could not arrive is not made, and a shared one that is ordered goes from all phones', async () => {
+  const [seller, buyer, other] = [newSeller(), newBuyer(), newBuyer()]
+  await seller.offer('9', buyer)
+  setRefusal(identityOf(1, buyer.buyerCode), asEmployee(seller.org.quickManager), true)
+  await expect(seller.offer('9', buyer)).rejects.toThrow()
+  const cart = { createType: 2, buyerType: 1, buyerCode: buyer.buyerCode } as const
+  const { cartList } = (await seller.call('mgr/quickTrade/quickCart/listQuickCart', cart)).data
+  expect(cartList).toMatchObject([{ cartNum: 5, setPrice: 9 }])
+
+  const quickPreselectionCode = await seller.offer('9')
+  const read = async (reader: Buyer) =>
+    (await reader.call('quickTrade/preselection/getQuickPreselection', { quickPreselectionCode })).data
+  await read(other)
+  await read(buyer)
+  expect((await orderFrom(buyer, quickPreselectionCode)).code).toBe(1)
+  for (const phone of [seller, buyer, other]) expect(phone.heard).toContain(`offer ${quickPreselectionCode}`)
+  expect(await read(other)).toMatchObject({
+    isBuyer: false,
+    quickPreselection: { state: 2, buyerNickName: '' },
+  })
 })
 
 test('carts and offers hold only what the seller sells, in the numbers it is sold in', async () => {

@@ -19,12 +19,13 @@ import { receiverAddressOf, receiverOf } from '../records/account/receiver-addre
 import { checkedAddress, placed } from '../records/common/address'
 import { findMarket, professionName, professionNames } from '../records/common/profession'
 import { customerCodeOf } from '../records/contacts/customer'
-import { asEmployee, personal, type Identity } from '../records/identity/identity'
+import { asEmployee, identityOf, personal, type Identity } from '../records/identity/identity'
 import { nameFor, profileOf } from '../records/identity/profile'
 import { memberOf, membersOf, type Employee } from '../records/organisation/employee'
 import { banksOf, receivingAccountOf } from '../records/organisation/org-bank'
 import { addBusiness } from '../records/organisation/org-business'
 import { business, changeOrganisation, organisations } from '../records/organisation/organisation'
+import { chatBetween } from '../records/relation/relation'
 import { peopleServedBy } from '../records/relation/relation-books'
 import {
   afterSales,
@@ -42,9 +43,9 @@ import { payInfoOf, payResult, quickPayChannels, startPayment } from '../records
 import {
   expiryRange,
   isBuyer,
-  offerFor,
   offerGoods,
   offerView,
+  openOffer,
   orderFrom,
   ownOffer,
 } from '../records/trade/preselection'
@@ -211,6 +212,12 @@ function wishesOf({ identity, ask }: Call<{ buyerType: 1 | 2; orgCode: string; s
   return wishCart(identity.identyCode, ask.orgCode, ask.sellerEmpNo)
 }
 
+/** An offer goes to its buyer as a message: one that could not arrive is not made. */
+function checkReach(seller: Identity, buyer: Identity) {
+  const { canChat, hasRefuseChat } = chatBetween(seller, buyer)
+  if (!canChat || hasRefuseChat) throw refuse('您与对方不能互发消息，商品预购凭证无法送达')
+}
+
 const staffRow = (employee: Readonly<Employee>) =>
   pick(employee, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'mainManager', 'subManager')
 
@@ -322,6 +329,7 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
 
   'quickTrade/preselection/getExpiryRange': () => ({ expiryRange, defulatIndex: 2 }),
   'mgr/quickTrade/preselection/saveQuickPreselection'({ employee, ask }) {
+    if (ask.createType === 2) checkReach(asEmployee(employee), identityOf(ask.buyerType || 1, ask.buyerCode))
     const offer = offerGoods(employee, { ...ask, postageMoney: typedMoney(ask.postageMoney || '0') })
     return {
       quickPreselectionVO: offerView(offer, asEmployee(employee), true),
@@ -332,8 +340,8 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     offerView(ownOffer(employee.orgCode, ask.quickPreselectionCode), asEmployee(employee), true),
   'mgr/quickTrade/preselection/queryFriendsCustomer': ({ employee, ask }) =>
     peopleServedBy(asEmployee(employee), ask.keyword),
-  'quickTrade/preselection/getQuickPreselection'({ identity, ask }) {
-    const offer = offerFor(identity, ask.quickPreselectionCode)
+  'quickTrade/preselection/getQuickPreselection'({ identity, caller, ask }) {
+    const offer = openOffer(identity, caller.userAccountNo, ask.quickPreselectionCode)
     const buys = isBuyer(offer, identity)
     return {
       quickPreselection: offerView(offer, identity, false),

@@ -1,6 +1,8 @@
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { employees } from '../organisation/employee'
 import { skus } from './goods'
 
 /** So many pieces of one kind of goods, in a cart. */
@@ -34,8 +36,15 @@ export const linesOf = (cart: string) => cartLines.filter({ cart })
 export const linesWith = (cart: string, ids: string[]) =>
   [...new Set(ids)].flatMap((id) => cartLines.get(id) ?? []).filter((line) => line.cart === cart)
 
+/** The text of a cart begins with what it is for and whose it is. Phones know a person's carts by the first alone. */
+function tellCart(cart: string) {
+  const [kind = '', code = ''] = cart.split(' ')
+  tellChange('cart', kind, [employees.get(code)?.userAccountNo ?? code])
+}
+
 /** Sets how many pieces of a kind a cart holds. */
 export function setLine(cart: string, skuCode: string, cartNum: number) {
+  tellCart(cart)
   const line = cartLines.find({ cart, skuCode })
   return line
     ? cartLines.change(line.cartLineId, { cartNum })
@@ -46,6 +55,7 @@ export function setLine(cart: string, skuCode: string, cartNum: number) {
 export function priceLine(cart: string, cartLineId: string, setPrice: number) {
   if (!linesWith(cart, [cartLineId]).length) throw refuse('商品已从购物单移除')
   cartLines.change(cartLineId, { setPrice })
+  tellCart(cart)
 }
 
 /** Puts goods into a cart, on top of those that are there or in their place. Refuses more than can be sold. */
@@ -61,5 +71,6 @@ export function putInCart(cart: string, skuCode: string, cartNum: number, add: b
 }
 
 export function dropLines(lines: readonly CartLine[]) {
+  new Set(lines.map(({ cart }) => cart)).forEach(tellCart)
   for (const { cartLineId } of lines) cartLines.remove(cartLineId)
 }

@@ -40,6 +40,8 @@ const kinds = {
   quickOrder: {
     cost(buyer: string, codes: string[]): Part[] {
       const orders = codes.map((code) => quickOrderOf({ buyer }, code))
+      if (orders.some(({ quickOrderGoodsList: lines }) => lines.some(({ sellPrice }) => !sellPrice)))
+        throw refuse('订单中有商品还没有定价，请联系商家')
       if (!orders.every((order) => mayPayQuick(order).pay)) throw refuse('订单已支付或不能支付，请刷新后再试')
       if (!orders.every(({ orgCode }) => quickSettingOf(orgCode).allowOnlinePay))
         throw refuse('商家未开通在线支付')

@@ -4,13 +4,15 @@ import { now, timeText } from '../../clock'
 import { collection } from '../../database'
 import { moneysOf } from '../../money'
 import { secret } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
 import { customerCodeOf } from '../contacts/customer'
 import { identityOf, type Identity } from '../identity/identity'
 import { nameFor, profileOf } from '../identity/profile'
 import type { Employee } from '../organisation/employee'
-import { organisations } from '../organisation/organisation'
+import { staffWith } from '../organisation/employee-business'
+import { business, organisations } from '../organisation/organisation'
 import { offerCart } from './cart'
 import { takeQuickLines } from './quick-goods'
 import { placeQuickOrder, type StoredQuickOrder } from './quick-order'
@@ -32,11 +34,14 @@ interface Preselection extends Pick<
   money: number
   /** In Unix seconds. */
   expiresAt: number
+  /** The accounts that have opened it: all of them see when somebody orders it. */
+  readers: string[]
 }
 
 const preselections = collection<Preselection>('preselection', 'quickPreselectionCode')
 
 const minute = 60
+const mostReaders = 200
 
 /** How long an offer can hold, in hours. */
 export const expiryRange = [
@@ -81,6 +86,7 @@ export function offerGoods({ orgCode, orgEmployeeNo }: Readonly<Employee>, offer
     createTime: timeText(),
     // A whole minute, as people read it.
     expiresAt: Math.floor(now() / minute + expiryHour * 60) * minute,
+    readers: [],
   })
 }
 
@@ -92,6 +98,15 @@ export const isBuyer = ({ buyerType, buyerCode }: Readonly<Preselection>, reader
 export function offerFor(reader: Identity, quickPreselectionCode: string) {
   const offer = preselections.get(quickPreselectionCode)
   if (!offer || (offer.createType === 2 && !isBuyer(offer, reader))) throw refuse('商品预购凭证不存在')
+  return offer
+}
+
+/** Opens an offer on a phone. What is shared far and wide tells the first to open it alone. */
+export function openOffer(reader: Identity, userAccountNo: string, quickPreselectionCode: string) {
+  const offer = offerFor(reader, quickPreselectionCode)
+  const { readers, state } = offer
+  if (state === 1 && !readers.includes(userAccountNo) && readers.length < mostReaders)
+    preselections.change(quickPreselectionCode, { readers: [...readers, userAccountNo] })
   return offer
 }
 
@@ -111,7 +126,7 @@ export function orderFrom(
   buyer: Identity,
   receiver: Pick<StoredQuickOrder, 'receiver' | 'phone' | 'receiveAddr'>,
 ) {
-  const { state, expiresAt, orgCode, sellerEmpNo, ...offer } = offerFor(buyer, quickPreselectionCode)
+  const { state, expiresAt, orgCode, sellerEmpNo, readers, ...offer } = offerFor(buyer, quickPreselectionCode)
   if (state !== 1) throw refuse('该商品预购凭证已下单')
   if (expiresAt <= now()) throw refuse('购物单已失效,请联系商家重新制单')
   const { goodsList: lines, postageMoney, note: sellerNote } = offer
@@ -126,6 +141,7 @@ export function orderFrom(
   })
   const { identyType: buyerType, identyCode: buyerCode } = buyer
   preselections.change(quickPreselectionCode, { state: 2, buyerType, buyerCode, quickOrderCode })
+  tellChange('offer', quickPreselectionCode, [...readers, ...staffWith(orgCode, business.quick, 704)])
   return quickOrderCode
 }
 
@@ -135,7 +151,7 @@ export function offerView(
   viewer: Identity,
   sells: boolean,
 ): QuickPreselection {
-  const { orgCode, sellerEmpNo, buyerCode, expiresAt, ...shown } = offer
+  const { orgCode, sellerEmpNo, buyerCode, expiresAt, readers: _, ...shown } = offer
   const known = sells || isBuyer(offer, viewer)
   const buyerType = known ? shown.buyerType : ''
   const [seller, buyer] = [profileOf(2, sellerEmpNo), profileOf(buyerType || 1, buyerCode)]

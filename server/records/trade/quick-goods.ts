@@ -9,8 +9,11 @@ import type {
 import { $validate } from '@rules/validate'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { requiredText } from '../../texts'
+import { staffWith } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
 import { dropLines, linesOf, linesWith, setLine, type CartLine } from './cart'
 
 interface StoredGoods extends Omit<QuickGoods, 'quickGoodsSkuList'> {
@@ -78,6 +81,10 @@ function checkedSku({ skuName, minSellNum, state }: SentSku) {
   } as const
 }
 
+/** Who manages the goods, or sells them, sees each change. */
+const tellGoods = (orgCode: string, quickGoodsCode: string) =>
+  tellChange('quickGoods', quickGoodsCode, staffWith(orgCode, business.quick, 704, 705))
+
 /** Adds goods with their kinds, or changes them. */
 export function saveQuickGoods(
   orgCode: string,
@@ -100,6 +107,7 @@ export function saveQuickGoods(
       if (sku?.quickGoodsCode !== goods.quickGoodsCode) throw refuse('商品规格不存在')
       quickSkus.change(sku.quickGoodsSkuCode, checkedSku(row))
     }
+  tellGoods(orgCode, goods.quickGoodsCode)
   return goods.quickGoodsCode
 }
 
@@ -107,8 +115,10 @@ export function saveQuickGoods(
 export const setStandardPrice = (quickGoodsSkuCode: string, sellPrice: number) =>
   quickSkus.change(quickGoodsSkuCode, { sellPrice })
 
-export const setQuickState = (orgCode: string, quickGoodsCode: string, state: Flag) =>
+export function setQuickState(orgCode: string, quickGoodsCode: string, state: Flag) {
   quickGoods.change(ownQuickGoods(orgCode, quickGoodsCode).quickGoodsCode, { state })
+  tellGoods(orgCode, quickGoodsCode)
+}
 
 /** What an organisation sells, with how much of it a cart holds. */
 export function choiceFor(cart: string, orgCode: string, words: string): QuickGoodsChoice[] {
