@@ -1,0 +1,110 @@
+import type { Page } from '@playwright/test'
+import { aid, call, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
+
+/** Adds goods with kinds of the same name as they stand in the list. */
+async function addGoods(page: Page, name: string, kinds: [name: string, least: string][]) {
+  const top = topScreen(page)
+  await top.getByRole('button', { name: '添加商品' }).tap()
+  await top.getByPlaceholder('请输入商品名称').fill(name)
+  const dialog = top.getByRole('dialog', { name: '输入规格内容' })
+  for (const [kind, least] of kinds) {
+    await top.getByRole('button', { name: '添加规格' }).tap()
+    await dialog.getByPlaceholder('请输入规格').fill(kind)
+    await dialog.getByPlaceholder('请输入数量').fill(least)
+    await dialog.getByRole('button', { name: '确 定' }).tap()
+    await expect(dialog).toBeHidden()
+  }
+  await top.getByRole('button', { name: '确认保存' }).tap()
+  await expect(top.getByRole('button', { name, exact: true })).toBeVisible()
+}
+
+test('an organisation opens quick trade and makes an offer in a chat, which the customer orders and pays', async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const org = await aid(page, 'newOrganisation', { openBusinesses: [], showQuickPlan: 0 })
+  const { orgCode, mainManager } = org
+  const buyerPhone = newPhone()
+  await aid(page, 'signIn', { phone: buyerPhone })
+  await aid(page, 'changeAccount', { phone: buyerPhone, nickName: '何佳怡' })
+  await aid(page, 'serve', { orgEmployeeNo: mainManager.orgEmployeeNo, phone: buyerPhone })
+  await call(page, buyerPhone, 'receiver-address/saveReceiverAddress', {
+    truename: '何佳怡',
+    mobilePhone: '13800000009',
+    areaId: '330106008',
+    address: '龙井路1号',
+  })
+  const button = (name: string | RegExp) => top.getByRole('button', { name })
+
+  await signIn(page, mainManager.phone)
+  await openPage(page, `/pages/mgr/quick-trade/open-quick/open-step01?orgCode=${orgCode}`)
+  await button('下一步').tap()
+  await expect(page.getByText('请先选择所属行业')).toBeVisible()
+  await button('行业(必选)').tap()
+  await top.getByRole('radio', { name: '茶叶酒水' }).tap()
+  await button('确定选择').tap()
+  await top.getByRole('checkbox', { name: '同意' }).tap()
+  await button('下一步').tap()
+  await button('跳过').tap()
+  await expect(top.getByText('商品交易工作台')).toBeVisible()
+  await button('商品管理').tap()
+  await addGoods(page, '雨前龙井', [
+    ['250克', '1'],
+    ['500克', '5'],
+  ])
+  await addGoods(page, '滇红金芽', [
+    ['罐装', '1'],
+    ['散装', '2'],
+    ['试喝装', '1'],
+  ])
+
+  const customer = await openPhone(buyerPhone)
+  const buyerTop = topScreen(customer)
+  const [peer] = await call(
+    page,
+    mainManager.phone,
+    'mgr/quickTrade/preselection/queryFriendsCustomer',
+    { keyword: '' },
+    orgCode,
+  )
+  await openPage(
+    page,
+    `/pages/chat/chat-jia?myUserId=${mainManager.imUserId}&targetUserId=${peer!.customerImUserId}`,
+  )
+  await button('商品交易').tap()
+  await button('去制单').tap()
+  await button('雨前龙井').tap()
+  await button('滇红金芽').tap()
+  for (const place of [0, 1, 2, 3, 4]) await button('增加').nth(place).tap()
+  await expect(top.getByText('已选：5种商品')).toBeVisible()
+  await button('下一步').tap()
+  await expect(top.getByText('何佳怡')).toBeVisible()
+  await button('确定制单').tap()
+  await expect(page.getByText(/未设置价格/)).toBeVisible()
+  const price = top.getByRole('dialog', { name: '修改商品价格' })
+  for (const place of [0, 1, 2, 3, 4]) {
+    await button('修改商品价格').nth(place).tap()
+    await price.getByPlaceholder('请输入价格').fill(`${place + 1}.1`)
+    await price.getByRole('button', { name: '确认修改' }).tap()
+    await expect(price).toBeHidden()
+  }
+  await button('确定制单').tap()
+  await expect(top.getByText('商品预购单')).toBeVisible()
+
+  await buyerTop.locator('.conversations').getByRole('button', { name: mainManager.employeeName }).tap()
+  await buyerTop.getByRole('button', { name: /预购编号/ }).tap()
+  await expect(buyerTop.getByText('收货人: 何佳怡')).toBeVisible()
+  await buyerTop.getByRole('button', { name: '确定下单' }).tap()
+
+  await openPage(
+    customer,
+    `/pages/mgr/quick-trade/buy/quick-goods-buy?orgCode=${orgCode}&buyerType=1&buyerOrgCode=&sellerEmpNo=${mainManager.orgEmployeeNo}`,
+  )
+  await buyerTop.getByRole('button', { name: '雨前龙井' }).tap()
+  await buyerTop.getByRole('button', { name: '增加' }).first().tap()
+  await buyerTop.getByRole('button', { name: '去下单' }).tap()
+  await expect(buyerTop.getByText('收货人: 何佳怡')).toBeVisible()
+  await buyerTop.getByRole('button', { name: '创建订单' }).tap()
+  await expect(buyerTop.getByText('下单成功')).toBeVisible()
+})

@@ -1,0 +1,78 @@
+import type { IdentityType } from '@contract/account'
+import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade'
+import { $validate } from '@rules/validate'
+import { change, read } from '@/shell/http'
+
+type Query = Record<string, string | undefined>
+/** Parameters may hold the text "null", which stands for nothing. */
+const given = (text = '') => ($validate.isEmpty(text) ? '' : text)
+const buyerTypeIn = ({ buyerType }: Query): IdentityType => (given(buyerType) === '2' ? 2 : 1)
+
+/** A cart as somebody fills it, and the goods that can be put into it. */
+export interface QuickCart<Listing extends { cartList: QuickCartItem[] }> {
+  /** What carts of the kind are for, by which the server tells of their changes. */
+  kind: 'sell' | 'buy'
+  read: () => Promise<Listing>
+  goods: (words: string) => Promise<QuickGoodsChoice[]>
+  /** Sets how many there are of a kind; 0 takes it out. */
+  setCount: (quickGoodsSkuCode: string, cartNum: number) => Promise<unknown>
+  drop: (line: QuickCartItem) => Promise<unknown>
+  clear: () => Promise<unknown>
+}
+
+/** What an employee offers to the buyer whom the page names, or (3) to whoever gets the offer. */
+export function sellerCart(query: Query) {
+  const orgCode = query.orgCode ?? ''
+  const key = {
+    createType: given(query.createType) === '3' ? 3 : 2,
+    buyerType: given(query.buyerType) && buyerTypeIn(query),
+    buyerCode: given(query.buyerCode),
+    buyerOrgCode: given(query.buyerOrgCode),
+  } as const
+  const as = { orgCode }
+  const calls = 'mgr/quickTrade/quickCart'
+  return {
+    kind: 'sell' as const,
+    orgCode,
+    key,
+    goods: (quickGoodsName: string) =>
+      read('mgr/quickTrade/sell/quickGoods/listQuickGoods', { ...key, quickGoodsName }, as),
+    read: () => read(`${calls}/listQuickCart`, key, as),
+    setCount: (quickGoodsSkuCode: string, cartNum: number) =>
+      change(`${calls}/saveOrUpdateQuickCartOfSeller`, { ...key, quickGoodsSkuCode, cartNum }, as),
+    drop: ({ quickCartId }: QuickCartItem) => change(`${calls}/deleteQuickCart`, { ...key, quickCartId }, as),
+    clear: () => change(`${calls}/clearQuickCart`, key, as),
+    /** Names what a line costs this buyer. */
+    setPrice: ({ quickCartId }: QuickCartItem, setPrice: string) =>
+      change(`${calls}/setPrice`, { ...key, quickCartId, setPrice }, as),
+  }
+}
+
+export type SellerCart = ReturnType<typeof sellerCart>
+
+/** What a person, or an organisation through an employee, would like to have from one salesperson. */
+export function buyerCart(query: Query) {
+  const buyer = { buyerType: buyerTypeIn(query), buyerOrgCode: given(query.buyerOrgCode) }
+  const key = {
+    buyerType: buyer.buyerType,
+    orgCode: query.orgCode ?? '',
+    sellerEmpNo: query.sellerEmpNo ?? '',
+  }
+  const as = { orgCode: buyer.buyerOrgCode }
+  const calls = 'quickTrade/quickCart'
+  return {
+    kind: 'buy' as const,
+    buyer,
+    goods: async (quickGoodsName: string) =>
+      (await read('quickTrade/quickGoods/listQuickGoods', { ...key, quickGoodsName }, as)).goodsList,
+    read: () => read(`${calls}/listQuickCart`, key, as),
+    setCount: (quickGoodsSkuCode: string, cartNum: number) =>
+      change(`${calls}/saveOrUpdateQuickCartOfBuyer`, { ...key, quickGoodsSkuCode, cartNum }, as),
+    drop: ({ quickCartId }: QuickCartItem) => change(`${calls}/deleteQuickCart`, { ...key, quickCartId }, as),
+    clear: () => change(`${calls}/clearQuickCart`, key, as),
+    order: (receiverAddressId: string, note: string) =>
+      change(`${calls}/createOrderOfBuyer`, { ...key, receiverAddressId, note }, as),
+  }
+}
+
+export type BuyerCart = ReturnType<typeof buyerCart>

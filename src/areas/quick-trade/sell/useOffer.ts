@@ -1,0 +1,79 @@
+import type { QuickCartItem } from '@contract/quick-trade'
+import { same, withQuery } from '@rules/addresses'
+import { costOf, sumOf } from '@rules/money'
+import { chatPage } from '@rules/pages'
+import { computed, ref, shallowRef, type Ref } from 'vue'
+import { $timSend } from '@/areas/im/timSend'
+import { refuse, useSend } from '@/components/form/useSend'
+import { usePage } from '@/components/page/usePage'
+import { wait } from '@/platform/wait'
+import { change, read } from '@/shell/http'
+import { execPageMethod } from '@/shell/pages'
+import { useChatData } from '@/store/chatData'
+import type { SellerCart } from './carts'
+
+const chatRoute = '/pages/chat/chat-jia'
+
+/** The two ids of the open chat, when that is the one with the buyer. */
+function chatWith({ orgCode, key }: SellerCart) {
+  const { myProfile, targetProfile } = useChatData().currentConversation
+  const isBuyer = key.createType === 2 && same(targetProfile.accountNo, key.buyerCode)
+  if (!isBuyer || !same(myProfile.employeeProfile?.orgCode, orgCode)) return
+  return { myUserId: myProfile.imUserId!, targetUserId: targetProfile.imUserId! }
+}
+
+/** Makes an offer of what a cart holds, and sends it to the buyer in the chat, or shows how to share it. */
+export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>) {
+  const { orgCode, key } = cart
+  const { redirectTo, backTo } = usePage()
+
+  /** How long it can hold, and the hours that were chosen. */
+  const range = shallowRef<{ key: string; value: number }[]>([])
+  const expiryHour = ref<number>()
+  async function initExpiry() {
+    const { expiryRange, defulatIndex } = await read('quickTrade/preselection/getExpiryRange', {})
+    range.value = expiryRange
+    expiryHour.value ??= expiryRange[defulatIndex]?.value
+  }
+  initExpiry().catch(() => {})
+
+  const postage = ref('0')
+  const note = ref('')
+  const wanted = computed(() => lines.value.filter(({ cartNum }) => cartNum > 0))
+  const goodsPrice = computed(() =>
+    sumOf(...wanted.value.map(({ setPrice, sellPrice, cartNum }) => costOf(setPrice || sellPrice, cartNum))),
+  )
+
+  const { busy, send: makeOrder } = useSend(async () => {
+    const unpriced = wanted.value.find(({ setPrice }) => !setPrice)
+    if (unpriced) throw refuse(`${unpriced.quickGoodsName}/${unpriced.skuName} 未设置价格`)
+    if (!expiryHour.value) await initExpiry()
+    const { quickPreselectionVO, quickPreselectionCode } = await change(
+      'mgr/quickTrade/preselection/saveQuickPreselection',
+      { ...key, expiryHour: expiryHour.value!, postageMoney: postage.value, note: note.value },
+      { orgCode },
+    )
+    const chat = chatWith(cart)
+    if (!chat) {
+      const page = '/pages/mgr/quick-trade/sell/quick-preselection-detail'
+      return redirectTo(withQuery(page, { orgCode, quickPreselectionCode, share: true }))
+    }
+    await $timSend.sendGoodsSelectCustomMessage(chat.myUserId, chat.targetUserId, quickPreselectionVO)
+    // The card is in the chat by then.
+    await wait(300)
+    if (await backTo(chatRoute)) execPageMethod(chatRoute, 'scrollToMessage')
+    else await redirectTo(chatPage(chat))
+  })
+
+  return {
+    range,
+    expiryHour,
+    postage,
+    note,
+    kinds: computed(() => new Set(lines.value.map(({ quickGoodsSkuCode }) => quickGoodsSkuCode)).size),
+    goodsPrice,
+    totalMoney: computed(() => sumOf(goodsPrice.value, postage.value)),
+    busy,
+    makeOrder,
+  }
+}

@@ -1,0 +1,28 @@
+import { costOf, sumOf } from '@rules/money'
+import { computed, ref } from 'vue'
+import { useReceiver } from '@/components/address/useReceiver'
+import { refuse } from '@/components/form/useSend'
+import { changed } from '@/shell/changes'
+import type { BuyerCart } from './carts'
+import { useQuickCart } from './useQuickCart'
+
+/** What somebody would like to have, where it is to go, and the order that becomes of it. */
+export function useWishes(buyer: BuyerCart) {
+  const cart = useQuickCart(buyer)
+  const receiver = useReceiver()
+  const note = ref('')
+  /** Without what the seller has yet to name a price for. */
+  const total = computed(() =>
+    sumOf(...cart.lines.value.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum))),
+  )
+
+  /** Gives the code of the new order. */
+  async function order() {
+    if (!cart.lines.value.length) throw refuse('请选择商品')
+    if (!receiver.value) throw refuse('请选择收货地址')
+    const { quickOrderCode } = await buyer.order(receiver.value.receiverAddressId, note.value)
+    void changed('cart', buyer.kind)
+    return quickOrderCode
+  }
+  return { ...cart, receiver, note, total, order }
+}
