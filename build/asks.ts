@@ -79,7 +79,8 @@ export const asks = (): Plugin => ({
   name: 'asks',
   async configResolved() {
     const hash = createHash('sha256').update(readFileSync('build/asks.ts'))
-    for (const file of readdirSync('contract')) hash.update(readFileSync(`contract/${file}`))
+    for (const file of readdirSync('contract', { recursive: true, encoding: 'utf8' }))
+      if (file.endsWith('.ts')) hash.update(readFileSync(`contract/${file}`))
     const version = hash.digest('hex')
     if (existsSync(kept) && JSON.parse(readFileSync(kept, 'utf8')).version === version) return
     const schemas = await askSchemas('contract/index.ts')

@@ -9,7 +9,7 @@ import type {
   OrgCustomer,
   UserInfo,
 } from './contacts'
-import type { GoodsCategory } from './storefront'
+import type { CategoryName } from './category'
 
 /** An employee on either side of a relation between a customer and a provider. */
 export interface RelationStaff {
@@ -68,12 +68,12 @@ export interface StaffChange {
 /** What an organisation supplies to a customer: whether at all, and the categories of goods. */
 export interface SupplySetting {
   supplyState: Flag
-  supplyList: GoodsCategory[]
+  supplyList: CategoryName[]
 }
 
 /** A category of the first level with those below it that the organisation can supply. */
-export interface SupplySort extends GoodsCategory {
-  children: (GoodsCategory & { isSupply: boolean })[]
+export interface SupplySort extends CategoryName {
+  children: (CategoryName & { isSupply: boolean })[]
 }
 
 interface Customer {

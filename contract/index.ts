@@ -1,5 +1,6 @@
 import type { AccountCalls } from './account'
 import type { AppCalls } from './app'
+import type { CategoryCalls } from './category'
 import type { ChatCalls } from './chat'
 import type { ContactsCalls } from './contacts'
 import type { CustomersCalls } from './customers'
@@ -30,6 +31,7 @@ export interface Calls
     OrganisationCalls,
     MessageCalls,
     MembersCalls,
+    CategoryCalls,
     ChatCalls,
     ContactsCalls,
     CustomersCalls,

@@ -1,7 +1,7 @@
 import type { Flag, Nothing, PageAsk, PageData } from './calls'
 import type { ContactsGroup, OrgService, OrgServiceUseSort, UserInfo } from './contacts'
 import type { CustomerInvitation, OrgProfile, RelationStaff, StaffChoice } from './customers'
-import type { SupplyGoods } from './storefront'
+import type { SupplyGoods } from './goods'
 
 interface Decision {
   ask: { customerApplyId: string }

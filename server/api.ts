@@ -11,6 +11,7 @@ import { sessionOf } from './records/account/session'
 import { asEmployee, personal } from './records/identity/identity'
 import { findEmployee } from './records/organisation/employee'
 import { mayCall } from './records/organisation/role'
+import { shops } from './records/trade/shop'
 import { signedOut, refuse, Refusal } from './refuse'
 
 /** What can be called without being signed in. */
@@ -18,11 +19,12 @@ const open = /^(app\/|validate\/get(Login|Reg)Sms$|login\/(?!loginOut$))/
 
 const handlers = areas as Record<string, (call: Call<unknown>) => unknown>
 
-/** These calls name the organisation for which the caller acts in what they ask. */
-const namedIn = (path: string, ask: unknown) =>
-  /^(shop\/mgr|mgr\/org\/auth-material)\//.test(path)
-    ? (ask as { orgCode?: unknown } | null)?.orgCode
-    : undefined
+/** These calls name the organisation for which the caller acts in what they ask, or only its shop. */
+function namedIn(path: string, ask: unknown) {
+  if (!/^(shop\/mgr|mgr\/org\/auth-material)\//.test(path)) return undefined
+  const { orgCode, shopCode } = (ask ?? {}) as { orgCode?: unknown; shopCode?: unknown }
+  return orgCode ?? shops.get(String(shopCode))?.orgCode
+}
 
 /** Who is signed in with the token of a request; nobody where it does not hold. */
 function callerOf({ headers }: FastifyRequest) {

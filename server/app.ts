@@ -87,7 +87,9 @@ export async function createServer({ data, client, dev, testAids = false, https 
   })
 
   await app.register(compress)
-  await app.register(multipart, { limits: { fileSize: 100 * megabyte, files: 100, fieldSize: megabyte } })
+  await app.register(multipart, {
+    limits: { fileSize: 100 * megabyte, files: 1100, fieldSize: 5 * megabyte },
+  })
   const sockets = { maxPayload: megabyte, ...(dev && { server: socketsBesidesVite(app.server) }) }
   await app.register(websocket, { options: sockets })
   serveStreams(app)

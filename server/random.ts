@@ -16,3 +16,11 @@ export function newNo() {
 
 /** Names folders and databases on the phone, and must never be taken for a number. */
 export const newImUserId = () => `im${newNo()}`
+
+let lastId = 0
+
+/** The number of a new record that phones take for a number: it begins with the time. No two are the same. */
+export function newId() {
+  lastId = Math.max(lastId + 1, Date.now() * 100)
+  return lastId
+}

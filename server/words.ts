@@ -4,7 +4,6 @@ const runs = /\p{Script=Han}+|((?!\p{Script=Han})[\p{L}\p{N}])+/gu
 const runsIn = (text: string) => text.toLowerCase().match(runs) ?? []
 /** Nobody types more to find something. */
 const longest = 60
-export const hasWords = (keyword: string) => runsIn(keyword.slice(0, longest)).length > 0
 const isChinese = (run: string) => /^\p{Script=Han}/u.test(run)
 
 /** Chinese has no blanks, so every two neighbouring characters count as a word. */
@@ -20,10 +19,19 @@ function wordsOf(text: string) {
   return [...found.flatMap((run) => (isChinese(run) ? pairsIn(run) : run)), ...characters].join(' ')
 }
 
+/** What records are marked with; of those in a list, any one. */
+export type Marks = (string | readonly string[])[]
+
 /** What the index is asked for: all words of a keyword, of which those in letters and digits may go on. */
-const matchOf = (keyword: string, marks: string[]) =>
+const matchOf = (keyword: string, marks: Marks) =>
   [
-    ...marks.map((mark) => `marks : "${mark}"`),
+    ...marks.map(
+      (mark) =>
+        `marks : (${[mark]
+          .flat()
+          .map((one) => `"${one}"`)
+          .join(' OR ')})`,
+    ),
     ...runsIn(keyword.slice(0, longest)).map((run) => {
       const chinese = isChinese(run) && (pairsIn(run).join(' ') || run)
       return `words : ${chinese ? `"${chinese}"` : `"${run}" *`}`
@@ -46,6 +54,7 @@ export function wordIndex(name: string) {
     fts5(words, marks, content = '', contentless_delete = 1, prefix = '2 3',
       tokenize = 'unicode61 remove_diacritics 0')`)
   const place = '(? << 32 | ?)'
+  const without = 'AND rowid & 4294967295 NOT IN (SELECT value FROM json_each(?))'
   return {
     /** Takes a record by its `seq`, in place of what it was `before`; nothing takes it out. */
     set(seq: number, before: Placed | undefined, after: Placed | undefined) {
@@ -57,17 +66,24 @@ export function wordIndex(name: string) {
           ...[after.rank, seq, wordsOf(after.text), after.marks.join(' ')],
         )
     },
-    /** The `seq` of records with these marks and all words of a keyword. */
-    find: (keyword: string, marks: string[], descending: boolean, limit: number, skip: number) =>
+    /** The `seq` of records with these marks and all words of a keyword, without those in `except`. */
+    find: (
+      keyword: string,
+      marks: Marks,
+      descending: boolean,
+      limit: number,
+      skip: number,
+      except: number[] = [],
+    ) =>
       sql<{ seq: number }>(
-        `SELECT rowid & 4294967295 AS seq FROM ${name} WHERE ${name} MATCH ?
+        `SELECT rowid & 4294967295 AS seq FROM ${name} WHERE ${name} MATCH ? ${without}
           ORDER BY rowid ${descending ? 'DESC' : 'ASC'} LIMIT ? OFFSET ?`,
-        ...[matchOf(keyword, marks), limit, skip],
+        ...[matchOf(keyword, marks), JSON.stringify(except), limit, skip],
       ).map(({ seq }) => seq),
-    count: (keyword: string, marks: string[], most: number) =>
+    count: (keyword: string, marks: Marks, most: number, except: number[] = []) =>
       sql<{ count: number }>(
-        `SELECT count(*) AS count FROM (SELECT 1 FROM ${name} WHERE ${name} MATCH ? LIMIT ?)`,
-        ...[matchOf(keyword, marks), most],
+        `SELECT count(*) AS count FROM (SELECT 1 FROM ${name} WHERE ${name} MATCH ? ${without} LIMIT ?)`,
+        ...[matchOf(keyword, marks), JSON.stringify(except), most],
       )[0]!.count,
   }
 }

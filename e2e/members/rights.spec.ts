@@ -30,7 +30,7 @@ test('the right to manage goods opens the shop to a member, and closes it again'
   await expect(top.getByRole('checkbox', { name: '商品(权限4)' })).toBeChecked()
 
   await top.getByRole('checkbox', { name: '商品客服' }).click()
-  await button('服务范围-全店').click()
+  await button('服务范围-全店').last().click()
   await top.getByRole('radio', { name: '指定类目' }).click()
   await button('确认').click()
   await expect(page.getByText('请至少选择一个服务类目')).toBeVisible()
@@ -45,7 +45,7 @@ test('the right to manage goods opens the shop to a member, and closes it again'
   await page.reload()
   await top.getByRole('switch', { name: '是否暂停服务' }).click()
   await button('确认').click()
-  await expect(button('正常服务  服务范围-全店')).toBeVisible()
+  await expect(button('正常服务  服务范围-全店')).toHaveCount(2)
   await button('保存').click()
   await expect(page.getByText('保存成功')).toBeVisible()
   await expect(shop).toHaveCount(1)

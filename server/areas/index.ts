@@ -2,6 +2,7 @@ import type { Calls } from '@contract/index'
 import type { Handlers } from '../call'
 import { account } from './account'
 import { app } from './app'
+import { category } from './category'
 import { chat } from './chat'
 import { contacts } from './contacts'
 import { customers } from './customers'
@@ -25,6 +26,7 @@ import { validate } from './validate'
 export const areas: Handlers<Calls> = {
   ...account,
   ...app,
+  ...category,
   ...chat,
   ...contacts,
   ...customers,

@@ -39,6 +39,7 @@ import {
   putInCart,
   type CartLine,
 } from '../records/trade/cart'
+import { postageOf } from '../records/trade/freight'
 import { goods, skus, skuStateOf } from '../records/trade/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/logistics'
 import { payChannels, payInfoOf, payResult, paysInApp, startPayment } from '../records/trade/payment'
@@ -49,7 +50,6 @@ import {
   hideOrder,
   orderOf,
   placeOrder,
-  postageOf,
   receiveOrder,
   shipOrder,
   shopOrders,
@@ -86,7 +86,7 @@ const cartGroups = (lines: readonly CartLine[]): ShoppingCartGroup[] =>
   [...new Set(lines.map(sellerOf))].map((orgCode) => {
     const items = lines.filter((line) => sellerOf(line) === orgCode).map(cartItem)
     const goodsMoney = sumOf(...items.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum)))
-    const postagePrice = postageOf(goodsMoney)
+    const postagePrice = postageOf(items.map(({ goodsCode }) => goods.get(goodsCode)!))(goodsMoney)
     const shop = pick(shopOf(orgCode), 'orgCode', 'shopCode', 'shopName', 'shopLogo')
     return { ...shop, items, money: sumOf(goodsMoney, postagePrice), postagePrice }
   })

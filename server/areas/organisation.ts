@@ -42,6 +42,7 @@ import { banksOf, bindSettleBank, settleBankOf } from '../records/organisation/o
 import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/organisation/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation/organisation'
 import { orgCounts } from '../records/relation/counters'
+import { shops } from '../records/trade/shop'
 import { refuse } from '../refuse'
 
 const badgeCounters = [
@@ -122,7 +123,9 @@ export const organisation: Handlers<OrganisationCalls> = {
   'mgr/org/getMyOrgDetail': ({ employee }) => orgDetail(employee.orgCode),
 
   'mgr/org/updateOrgLogo'({ files, employee: { orgCode } }) {
-    const orgLogo = keepPicture(files, 'file', organisations.get(orgCode)!.orgLogo)
+    const before = organisations.get(orgCode)!.orgLogo
+    const inShop = shops.find({ orgCode })?.shopLogo === before
+    const orgLogo = keepPicture(files, 'file', inShop ? '' : before)
     changeOrganisation(orgCode, { orgLogo })
   },
 

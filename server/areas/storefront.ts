@@ -2,11 +2,11 @@ import type { StorefrontCalls } from '@contract/storefront'
 import type { Handlers } from '../call'
 import { categoriesOf } from '../records/common/category'
 import { serviceBetween } from '../records/contacts/customer'
-import { asEmployee, personal } from '../records/identity/identity'
+import { asEmployee, identitiesOf, personal } from '../records/identity/identity'
 import { organisations } from '../records/organisation/organisation'
 import { orgProfile } from '../records/relation/relation-books'
-import { findGoods, goodsDetail } from '../records/trade/goods'
-import { suppliedGoods } from '../records/trade/supply'
+import { findGoods, goodsDetail } from '../records/trade/goods-view'
+import { suppliedGoods, supplyGoodsDetail } from '../records/trade/supply'
 import { refuse } from '../refuse'
 
 /** What the codes of an order mean; all others put the newest first. */
@@ -20,10 +20,11 @@ const orders: Record<number, { order: 'price' | 'sales'; descending: boolean }> 
 
 export const storefront: Handlers<StorefrontCalls> = {
   'goods/getGoodsDetail': ({ ask }) => goodsDetail(ask.goodsCode),
-  'goods-search/searchGoodsList'({ ask: { keyword, orderType, ...page } }) {
-    const order = orders[orderType] ?? { order: 'newest', descending: true }
-    return findGoods({ keyword, ...order }, page)
-  },
+  'goods-search/searchGoodsList': ({ ask: { keyword, orderType, ...page } }) =>
+    findGoods({ keyword, state: 1, ...orders[orderType] }, page),
+
+  'supply/goods/getSupplyGoodsDetail': ({ caller, ask }) =>
+    supplyGoodsDetail(ask.supplyGoodsCode, identitiesOf(caller)),
 
   'supply/getMySupplyByOrg'(call) {
     const { orgCode, myIdentyType } = call.ask

@@ -3,7 +3,6 @@ import { businessAuths } from '../records/organisation/business-auth'
 import { addEmployee } from '../records/organisation/employee'
 import { orgAddresses } from '../records/organisation/org-address'
 import { addBank } from '../records/organisation/org-bank'
-import { orgCategories } from '../records/organisation/org-category'
 import { addOrganisation, business } from '../records/organisation/organisation'
 import { addPosition } from '../records/organisation/position'
 import { addTeam, addToTeam } from '../records/organisation/team'
@@ -26,8 +25,6 @@ export function seedOrganisations(people: People) {
     cityAreaId: '330100',
     orgDesc: '自有茶园三百亩，专注龙井与白茶二十年。',
   })
-  for (const [index, categoryName] of ['绿茶', '红茶', '茶具'].entries())
-    orgCategories.add({ categoryId: index + 1, categoryName, orgCode: tea.orgCode })
   const trade = addOrganisation({
     orgCode: '330200100002',
     orgName: '宁波海川贸易有限公司',

@@ -1,5 +1,4 @@
 import { costOf } from '@rules/money'
-import { $util } from '@rules/util'
 import { addReceiverAddress } from '../records/account/receiver-address'
 import { employees, membersOf } from '../records/organisation/employee'
 import { joinBusiness } from '../records/organisation/employee-business'
@@ -7,40 +6,15 @@ import { business, organisations } from '../records/organisation/organisation'
 import { grant } from '../records/organisation/permission'
 import { applyForRefund } from '../records/trade/after-sales'
 import { mallCart, putInCart } from '../records/trade/cart'
-import { changeGoods, goods, publish, skus, type Goods } from '../records/trade/goods'
+import { changeGoods, goods, skus, type Goods } from '../records/trade/goods'
 import { openShop } from '../records/trade/shop'
 import { order, type Reached } from './orders'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
-import { categoryNamed, household, teas, type Offer } from './supply'
+import { addGoods, categoryNamed, publishKinds, type Offer } from './supply'
 
-/** Publishes goods in every combination of what their specs offer. */
-function publishKinds(
-  fields: Parameters<typeof publish>[0],
-  specs: Record<string, string[]>,
-  kindOf: (skuAttrs: string[]) => Omit<Parameters<typeof publish>[1][number], 'skuAttrs'>,
-) {
-  const stockGoodsSpecList = Object.entries(specs).map(([specName, values]) => ({
-    specName,
-    selectValue: '',
-    specValues: values.map((specValue) => ({ specName, specValue })),
-  }))
-  const kinds = $util.calcDescartes(Object.values(specs)).map((values) => [values].flat())
-  return publish(
-    { ...fields, stockGoodsSpecList },
-    kinds.map((skuAttrs) => ({ skuAttrs, ...kindOf(skuAttrs) })),
-  )
-}
-
-/** Puts goods into a shop: as they are, and where some cost more, in a gift box too. */
-export const sell = (orgCode: string, offers: readonly Offer[]) =>
-  offers.map(([goodsName, category, drawing, price, dearest, stockNum]) =>
-    publishKinds(
-      { orgCode, goodsName, categoryId: categoryNamed(category), mainImgUrl: picture(drawing) },
-      { 包装: dearest > price ? ['标准装', '礼盒装'] : ['标准装'] },
-      ([packing]) => ({ sellPrice: packing === '礼盒装' ? dearest : price, stockNum }),
-    ),
-  )
+/** Goods on the shelf of a shop. */
+export const sell = (orgCode: string, goods: readonly Offer[]) => addGoods(orgCode, goods, {})
 
 /** The code by which goods are bought as they are. */
 export const plainSku = ({ goodsCode }: Readonly<Goods>) => skus.find({ goodsCode })!.goodsSkuCode
@@ -76,8 +50,10 @@ export function seedShops(people: People, { tea, liAtTea }: Organisations) {
   ] as const)
     openShop(orgCode, { shopCode, serviceStaff: serviceStaff.map(({ orgEmployeeNo }) => orgEmployeeNo) })
 
-  sell(home.orgCode, [...household, ['家用工具三件套 锤子螺丝刀扳手', '手动工具', 'goods-16', 69, 69, 130]])
-  sell(tea.orgCode, teas)
+  // What they supply stands in their shops as well.
+  for (const { orgCode } of [home, tea])
+    for (const { goodsCode } of goods.filter({ orgCode })) changeGoods(goodsCode, { state: 1 })
+  sell(home.orgCode, [['家用工具三件套 锤子螺丝刀扳手', '手动工具', 'goods-16', 69, 69, 130]])
   const mixed = { goodsName: '龙井茶 自选等级与净含量', mainImgUrl: picture('goods-01') }
   publishKinds(
     { ...mixed, orgCode: tea.orgCode, categoryId: categoryNamed('绿茶') },
@@ -88,7 +64,8 @@ export function seedShops(people: People, { tea, liAtTea }: Organisations) {
       minBuyNum: weight === '50克' ? 2 : 1,
     }),
   )
-  const named = (start: string) => goods.all().find(({ goodsName }) => goodsName.startsWith(start))!
+  const named = (start: string) =>
+    goods.filter({ state: 1 }).find(({ goodsName }) => goodsName.startsWith(start))!
   const pieces = (bought: Bought) =>
     Object.entries(bought).map(([name, num]): [string, number] => [plainSku(named(name)), num])
   // Pieces of these are kept only once they are paid.

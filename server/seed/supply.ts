@@ -1,11 +1,12 @@
-import { newNo } from '../random'
+import { $util } from '@rules/util'
 import { allCategories } from '../records/common/category'
 import { changeService, serve, serviceBetween, services, type Service } from '../records/contacts/customer'
 import { addGroup, regroup } from '../records/contacts/group'
 import { asEmployee, identityOf, personal } from '../records/identity/identity'
 import { membersOf } from '../records/organisation/employee'
 import { organisations } from '../records/organisation/organisation'
-import { supplyGoods, supplySorts } from '../records/trade/supply'
+import { publish, specList, type Goods } from '../records/trade/goods'
+import { supplySorts } from '../records/trade/supply'
 import { managerOf } from './business'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
@@ -44,22 +45,38 @@ export const household: Offer[] = [
   ['纯棉圆领T恤 可印字', 'T恤', 'goods-12', 18.8, 29, 2600],
 ]
 
-export const categoryNamed = (name: string) =>
-  allCategories.find(({ categoryName }) => categoryName === name)!.categoryId
-
-export function offer(orgCode: string, goods: readonly Offer[]) {
-  for (const [supplyGoodsName, category, drawing, minSellPrice, maxSellPrice, saleTotal] of goods)
-    supplyGoods.add({
-      supplyGoodsCode: newNo(),
-      orgCode,
-      supplyGoodsName,
-      minSellPrice,
-      maxSellPrice,
-      saleTotal,
-      mainImgUrl: picture(drawing),
-      threeCategoryId: categoryNamed(category),
-    })
+/** Publishes goods in every combination of what their specs offer. */
+export function publishKinds(
+  fields: Parameters<typeof publish>[0],
+  specs: Record<string, string[]>,
+  kindOf: (skuAttrs: string[]) => Omit<Parameters<typeof publish>[1][number], 'skuAttrs'>,
+) {
+  const kinds = $util.calcDescartes(Object.values(specs)).map((values) => [values].flat())
+  return publish(
+    { ...fields, stockGoodsSpecList: specList(specs) },
+    kinds.map((skuAttrs) => ({ skuAttrs, ...kindOf(skuAttrs) })),
+  )
 }
+
+/** The first one of the fourth level below a category of the third. */
+export const categoryNamed = (name: string) =>
+  allCategories.find(({ categoryName, nlevel }) => nlevel === 3 && categoryName === name)!.categoryId * 100 +
+  1
+
+/** New goods of an organisation: as they are, and where some cost more, in a gift box too. */
+export function addGoods(orgCode: string, goods: readonly Offer[], fields: Partial<Goods>) {
+  return goods.map(([goodsName, category, drawing, price, dearest, stockNum]) =>
+    publishKinds(
+      { ...fields, orgCode, goodsName, categoryId: categoryNamed(category), mainImgUrl: picture(drawing) },
+      { 包装: dearest > price ? ['标准装', '礼盒装'] : ['标准装'] },
+      ([packing]) => ({ sellPrice: packing === '礼盒装' ? dearest : price, stockNum }),
+    ),
+  )
+}
+
+/** Goods that an organisation supplies, and does not sell in a shop. */
+export const offer = (orgCode: string, goods: readonly Offer[]) =>
+  addGoods(orgCode, goods, { state: 0, supplied: 1 })
 
 /** Opens all that an organisation offers to one of its customers. */
 export function supplyAll(service: Readonly<Service>) {

@@ -2,12 +2,14 @@ import type { EmployeeBusiness } from '@contract/members'
 import type { ReceptionStaff } from '@contract/providers'
 import { withQuery } from '@rules/addresses'
 import { businessNames, frontDesk, managerFields } from '@rules/businesses'
+import { idsIn } from '@rules/lists'
+import { wholeShop } from '@rules/permission-tree'
 import { refuse } from '../../refuse'
 import { changeEmployee, employees, isManager, membersOf, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
 import { grant } from './permission'
 
-type BizType = keyof typeof managerFields
+export type BizType = keyof typeof managerFields
 
 /** A business that the employee's organisation has opened; refuses every other. */
 export function openBusiness({ orgCode }: Readonly<Employee>, bizType: number | string) {
@@ -30,6 +32,14 @@ export const staffWith = (orgCode: string, type: number, ...permissionIds: numbe
   membersOf(orgCode)
     .filter((employee) => employee.state === 1 && mayIn(employee, type, ...permissionIds))
     .map(({ userAccountNo }) => userAccountNo)
+
+/** The categories of goods in which a right holds for somebody who has it; undefined where it holds in all. */
+export function categoriesFor(employee: Readonly<Employee>, type: number, permissionId: number) {
+  if (isManager(employee) || manages(employee, type)) return undefined
+  const { scope, state, categoryIds } = employee.permissionScopes[permissionId] ?? wholeShop
+  if (!state) return []
+  return scope === 1 ? undefined : idsIn(categoryIds).map(Number)
+}
 
 export const worksIn = (employee: Readonly<Employee>, type: number) =>
   employee.bizTypes.includes(type) || manages(employee, type)

@@ -27,6 +27,8 @@ export interface Organisation extends OrganisationRecord {
   /** The market there; one that nobody knows has only a name. */
   marketId: string
   marketName: string
+  /** The regulated categories of goods in which it may sell. */
+  qualifications: string[]
 }
 
 const blank = {
@@ -40,6 +42,7 @@ const blank = {
   cityAreaId: '',
   marketId: '',
   marketName: '',
+  qualifications: [] as string[],
 }
 
 export const organisations = collection<Organisation, typeof blank>('organisation', 'orgCode', blank)

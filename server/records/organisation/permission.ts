@@ -36,7 +36,7 @@ const rightsIn: Record<number, Right[]> = {
     group(
       101,
       '商品',
-      right(102, '商品管理', `${shop}/goods/shop-goods-list`),
+      { ...right(102, '商品管理', `${shop}/goods/shop-goods-list`), permissionType: 2 },
       right(103, '店铺分类', `${shop}/shop-manage/shop-sort/shop-sort-one`),
       right(104, '店铺推荐', `${shop}/shop-manage/shop-recommend/shop-recommend`),
       right(105, '店铺活动', `${shop}/shop-manage/shop-navi/activity/shop-activity`),

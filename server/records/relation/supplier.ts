@@ -8,8 +8,8 @@ import { waitersOf } from '../contacts/relation-staff'
 import { identityOf, type Identity } from '../identity/identity'
 import { userInfoOf } from '../identity/user-info'
 import { employees } from '../organisation/employee'
-import { orgCategories } from '../organisation/org-category'
 import { teamsOfEmployee } from '../organisation/team'
+import { categoriesWith } from '../trade/goods-index'
 import { shops } from '../trade/shop'
 import { suppliedGoods } from '../trade/supply'
 import { orgProfile, providerRow } from './relation-books'
@@ -67,7 +67,7 @@ export function supplierPerson(service: Readonly<Service>, orgEmployeeNo: string
 export function shopOf(code: string): ProviderShop {
   const shop = shops.find({ orgCode: code })
   if (!shop) throw refuse('该服务商还没有开通店铺')
-  const sells = orgCategories.filter({ orgCode: code }).map(({ categoryName }) => categoryName)
+  const sells = categoriesWith({ orgCode: code, state: 1 }).map(({ categoryName }) => categoryName)
   const shown = pick(shop, 'orgCode', 'shopCode', 'shopName', 'shopLogo')
   return { ...shown, categoryName: sells.join('、') }
 }

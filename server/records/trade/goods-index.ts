@@ -1,13 +1,21 @@
+import type { Flag } from '@contract/calls'
 import { sql } from '../../database'
-import { hasWords, wordIndex } from '../../words'
+import { wordIndex } from '../../words'
+import { aboveCategory, allCategories, plainCategory } from '../common/category'
 import type { Goods } from './goods'
+
+const most = 2 ** 31 - 1
 
 /** In what order goods can be listed, and the number that each order goes by. */
 const orders = {
-  newest: { index: wordIndex('goodsByAge'), rank: () => 0 },
+  time: { index: wordIndex('goodsByAge'), rank: () => 0 },
   price: {
     index: wordIndex('goodsByPrice'),
-    rank: ({ minSellPrice }: Readonly<Goods>) => Math.min(Math.round(minSellPrice * 100), 2 ** 31 - 1),
+    rank: ({ minSellPrice }: Readonly<Goods>) => Math.min(Math.round(minSellPrice * 100), most),
+  },
+  stock: {
+    index: wordIndex('goodsByStock'),
+    rank: ({ saleTotal }: Readonly<Goods>) => Math.min(Math.max(0, saleTotal), most),
   },
   // In steps of about five percent: not every sale moves the goods.
   sales: {
@@ -16,34 +24,81 @@ const orders = {
   },
 }
 
-/** Everything has it: it is asked for where nobody names a word. */
-const any = 'any'
-const markOf = (orgCode: string) => `shop${orgCode}`
+/** By what goods are found besides their names. */
+const marks = {
+  seller: (orgCode: string) => `of${orgCode}`,
+  state: (state: Flag) => `shelf${state}`,
+  category: (categoryId: number) => `in${categoryId}`,
+  sort: (shopGoodsSortId: number) => `sort${shopGoodsSortId}`,
+  supplied: 'supplied',
+  /** Nothing is left to be ordered; nothing is left at all. */
+  soldOut: 'soldOut',
+  gone: 'gone',
+}
 
-/** Keeps goods in all orders for as long as they are on the shelf. */
+const marksOf = (goods: Readonly<Goods>) => [
+  marks.seller(goods.orgCode),
+  marks.state(goods.state),
+  marks.category(aboveCategory(goods.categoryId)),
+  marks.sort(goods.shopGoodsSortId),
+  ...(goods.supplied ? [marks.supplied] : []),
+  ...(goods.saleTotal > 0 ? [] : [marks.soldOut]),
+  ...(goods.stockTotal > 0 ? [] : [marks.gone]),
+]
+
+/** Keeps goods in all orders. */
 export function indexGoods(before: Readonly<Goods> | undefined, goods: Readonly<Goods>) {
   const { seq } = sql<{ seq: number }>('SELECT seq FROM goods WHERE id = ?', goods.goodsCode)[0]!
   for (const { index, rank } of Object.values(orders)) {
-    const placed = (one: Readonly<Goods> | undefined) =>
-      one?.state ? { rank: rank(one), text: one.goodsName, marks: [any, markOf(one.orgCode)] } : undefined
-    index.set(seq, placed(before), placed(goods))
+    const placed = (one: Readonly<Goods>) => ({ rank: rank(one), text: one.goodsName, marks: marksOf(one) })
+    index.set(seq, before && placed(before), placed(goods))
   }
 }
 
-export interface GoodsSearch {
-  keyword: string
-  /** Only those of one shop. */
+export interface GoodsFilter {
+  keyword?: string
+  /** Only those of one organisation. */
   orgCode?: string
-  order: keyof typeof orders
-  descending: boolean
+  /** Only those on the shelf, or off it. */
+  state?: Flag
+  shopGoodsSortId?: number
+  /** Only those of some categories of the third level. */
+  categoryIds?: readonly number[]
+  supplied?: boolean
+  soldOut?: boolean
+  gone?: boolean
 }
 
-/** Goods on the shelf: how many there are, up to a number, and the `seq` of some. */
-export function searchIndex({ keyword, orgCode, order, descending }: GoodsSearch) {
-  const marks = orgCode ? [markOf(orgCode)] : hasWords(keyword) ? [] : [any]
+export interface GoodsSearch extends GoodsFilter {
+  order?: keyof typeof orders
+  descending?: boolean
+  /** Without these, by their codes. */
+  except?: readonly string[]
+}
+
+const wanted = (filter: GoodsFilter) => [
+  ...(filter.orgCode ? [marks.seller(filter.orgCode)] : []),
+  ...(filter.state === undefined ? [] : [marks.state(filter.state)]),
+  ...(filter.shopGoodsSortId ? [marks.sort(filter.shopGoodsSortId)] : []),
+  // Nothing is in 0: who may see no category finds nothing.
+  ...(filter.categoryIds ? [[0, ...filter.categoryIds].map(marks.category)] : []),
+  ...(['supplied', 'soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
+]
+
+/** How many goods there are, up to a number, and the `seq` of some; the newest first when no order is named. */
+export function searchIndex({ order = 'time', descending = true, except = [], ...filter }: GoodsSearch) {
   const { index } = orders[order]
+  const { keyword = '' } = filter
+  const left = except.map((code) => sql<{ seq: number }>('SELECT seq FROM goods WHERE id = ?', code)[0]!.seq)
   return {
-    count: (most: number) => index.count(keyword, marks, most),
-    read: (limit: number, skip: number) => index.find(keyword, marks, descending, limit, skip),
+    count: (most: number) => index.count(keyword, wanted(filter), most, left),
+    read: (limit: number, skip: number) => index.find(keyword, wanted(filter), descending, limit, skip, left),
   }
 }
+
+/** The categories of the third level that have such goods. */
+export const categoriesWith = (filter: GoodsFilter) =>
+  allCategories
+    .filter(({ nlevel }) => nlevel === 3)
+    .filter(({ categoryId }) => searchIndex({ ...filter, categoryIds: [categoryId] }).count(1))
+    .map(plainCategory)

@@ -1,40 +1,77 @@
-import type { Flag, PageAsk, PageData } from '@contract/calls'
-import type { GoodsDetail, GoodsListRow, SalesSku, SalesSpec } from '@contract/goods'
-import { pick } from '@rules/pick'
+import type { Flag } from '@contract/calls'
+import type { GoodsAttr, SalesSku, SalesSpec } from '@contract/goods'
 import { timeText } from '../../clock'
-import { collection, schema, sql } from '../../database'
-import { pageOf } from '../../page'
+import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
-import { indexGoods, searchIndex, type GoodsSearch } from './goods-index'
-import { shopOf } from './shop'
+import { indexGoods } from './goods-index'
 
-/** What a shop sells. Each kind of it is a record of its own. */
-export interface Goods extends Omit<GoodsListRow, 'shopCode' | 'shopName'> {
+/** What an organisation sells: in its shop, to those whom it supplies, or both. Each kind of it is a record of its own. */
+export interface Goods {
+  goodsCode: string
   orgCode: string
+  goodsName: string
+  goodsIntro: string
+  /** A longer text; takes the place of the other one where there is room. */
+  goodsDesc: string
+  /** One of the fourth level. */
   categoryId: number
+  brandName: string
+  /** Of the shop's own categories; 0 for none. */
+  shopGoodsSortId: number
+  /** Empty for the shop's usual one. */
+  postageTemplateId: string
+  serviceIds: string[]
+  attrs: GoodsAttr[]
+  /** The pictures at the top, of which the first one stands for the goods, and those below the text. */
+  mainImgUrl: string
+  carousels: string[]
+  details: string[]
+  /** 1 on the shelf of the shop. */
+  state: Flag
+  /** 1 for those to whom the organisation supplies goods. */
+  supplied: Flag
   /** 1 keeps the pieces of an order for its buyer at once, 2 when it is paid. */
   stockReduce: 1 | 2
-  /** How many pieces were paid. */
-  soldTotal: number
   stockGoodsSpecList: SalesSpec[]
+  minSellPrice: number
+  maxSellPrice: number
+  minMarketPrice: number
+  /** How many pieces there are, how many of them can be ordered, and how many were paid. */
+  stockTotal: number
+  saleTotal: number
+  soldTotal: number
+  createTime: string
+  /** When somebody has changed what is told about it. */
+  updateTime: string
 }
 
 export const goods = collection<Goods>('goods', 'goodsCode')
-schema("CREATE INDEX IF NOT EXISTS goodsOfSeller ON goods (body ->> 'orgCode')")
 export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
 
-type NewSku = Pick<SalesSku, 'skuAttrs' | 'sellPrice' | 'stockNum'> & Partial<SalesSku>
+const pricesOf = (kinds: readonly Pick<SalesSku, 'sellPrice' | 'marketPrice'>[]) => ({
+  minSellPrice: Math.min(...kinds.map(({ sellPrice }) => sellPrice)),
+  maxSellPrice: Math.max(...kinds.map(({ sellPrice }) => sellPrice)),
+  minMarketPrice: Math.min(...kinds.map(({ marketPrice }) => marketPrice)),
+})
 
-/** Puts new goods into an organisation's shop. */
+/** By what the kinds of some goods differ: the values of each spec by its name. */
+export const specList = (specs: Record<string, readonly string[]>): SalesSpec[] =>
+  Object.entries(specs).map(([specName, values]) => ({
+    specName,
+    selectValue: '',
+    specValues: values.map((specValue) => ({ specName, specValue })),
+  }))
+
+export type NewSku = Pick<SalesSku, 'skuAttrs' | 'sellPrice' | 'stockNum'> & Partial<SalesSku>
+
+/** New goods of an organisation, on the shelf of its shop unless they are told to be elsewhere. */
 export function publish(
   fields: Pick<Goods, 'orgCode' | 'goodsName' | 'categoryId'> & Partial<Goods>,
   kinds: NewSku[],
 ) {
   const goodsCode = newNo()
-  const [prices, stock] = [kinds.map(({ sellPrice }) => sellPrice), kinds.map(({ stockNum }) => stockNum)]
-  const total = stock.reduce((sum, num) => sum + num, 0)
-  for (const kind of kinds)
+  const made = kinds.map((kind) =>
     skus.add({
       goodsSkuCode: newNo(),
       goodsCode,
@@ -45,31 +82,52 @@ export function publish(
       saleNum: kind.stockNum,
       state: 1,
       ...kind,
-    })
-  const made = goods.add({
+    }),
+  )
+  const total = made.reduce((sum, { stockNum }) => sum + stockNum, 0)
+  const { mainImgUrl = '' } = fields
+  const added = goods.add({
     goodsCode,
     goodsIntro: '',
-    mainImgUrl: '',
+    goodsDesc: '',
+    brandName: '',
+    shopGoodsSortId: 0,
+    postageTemplateId: '',
+    serviceIds: [],
+    attrs: [],
+    mainImgUrl,
+    carousels: mainImgUrl ? [mainImgUrl] : [],
+    details: [],
     state: 1,
+    supplied: 0,
     stockReduce: 1,
-    soldTotal: 0,
     stockGoodsSpecList: [],
-    createTime: timeText(),
+    ...pricesOf(made),
     stockTotal: total,
     saleTotal: total,
-    minSellPrice: Math.min(...prices),
-    maxSellPrice: Math.max(...prices),
-    minMarketPrice: Math.min(...kinds.map(({ marketPrice, sellPrice }) => marketPrice ?? sellPrice)),
+    soldTotal: 0,
+    createTime: timeText(),
+    updateTime: timeText(),
     ...fields,
   })
-  indexGoods(undefined, made)
-  return made
+  indexGoods(undefined, added)
+  return added
 }
 
-/** Changes what goods are shown as, or whether they are on the shelf. */
+/** The only way to change goods: keeps their places in all lists. */
 export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
   const before = goods.get(goodsCode)!
   indexGoods(before, goods.change(goodsCode, fields))
+}
+
+/** The seller changes what is told about goods, or whether they are on the shelf. */
+export const editGoods = ({ goodsCode }: Readonly<Goods>, fields: Partial<Goods>) =>
+  changeGoods(goodsCode, { ...fields, updateTime: timeText() })
+
+/** The seller changes kinds of some goods. */
+export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: string, Partial<SalesSku>][]) {
+  for (const [goodsSkuCode, fields] of changes) skus.change(goodsSkuCode, fields)
+  editGoods(changed, pricesOf(skus.filter({ goodsCode: changed.goodsCode })))
 }
 
 /** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. */
@@ -85,7 +143,7 @@ function changeStock(goodsSkuCode: string, sale: number, stock: number) {
   const sku = skus.get(goodsSkuCode)!
   const { saleTotal, stockTotal } = goods.get(sku.goodsCode)!
   skus.change(goodsSkuCode, { saleNum: sku.saleNum + sale, stockNum: sku.stockNum + stock })
-  goods.change(sku.goodsCode, { saleTotal: saleTotal + sale, stockTotal: stockTotal + stock })
+  changeGoods(sku.goodsCode, { saleTotal: saleTotal + sale, stockTotal: stockTotal + stock })
 }
 
 export const inStock = (goodsSkuCode: string, count: number) =>
@@ -105,60 +163,3 @@ export const sendStock = (goodsSkuCode: string, count: number) => changeStock(go
 
 export const countSold = (goodsCode: string, count: number) =>
   changeGoods(goodsCode, { soldTotal: goods.get(goodsCode)!.soldTotal + count })
-
-function goodsRow({ orgCode, ...fields }: Readonly<Goods>): GoodsListRow {
-  const { goodsCode, goodsName, goodsIntro, mainImgUrl, state, createTime, ...numbers } = fields
-  return {
-    goodsCode,
-    goodsName,
-    goodsIntro,
-    mainImgUrl,
-    state,
-    createTime,
-    ...pick(shopOf(orgCode), 'shopCode', 'shopName'),
-    ...pick(numbers, 'minSellPrice', 'maxSellPrice', 'minMarketPrice', 'stockTotal', 'saleTotal'),
-  }
-}
-
-export function goodsDetail(goodsCode: string): GoodsDetail {
-  const found = goods.get(goodsCode)
-  if (!found) throw refuse('此商品不存在或已下架')
-  return {
-    ...goodsRow(found),
-    goodsCountState: found.state ? 1 : 2,
-    stockGoodsSpecList: found.stockGoodsSpecList,
-    goodsSkus: skus.filter({ goodsCode }),
-  }
-}
-
-/** A page of the goods on the shelf. */
-export function findGoods(search: GoodsSearch, page: PageAsk): PageData<GoodsListRow> {
-  const { count, read } = searchIndex(search)
-  return pageOf(page, count, (limit, skip) =>
-    read(limit, skip).map((seq) => goodsRow(goods.select('WHERE seq = ?', seq)[0]!)),
-  )
-}
-
-/** Goods of the organisation itself; refuses those of others. */
-export function ownGoods(orgCode: string, goodsCode: string) {
-  const found = goods.get(goodsCode)
-  if (found?.orgCode !== orgCode) throw refuse('商品不存在')
-  return found
-}
-
-/** A page of what an organisation sells, or has sold, for its staff: the newest first. */
-export function findOwnGoods(
-  orgCode: string,
-  { keyword, state, soldOut = false }: { keyword: string; state?: Flag; soldOut?: boolean },
-  page: PageAsk,
-): PageData<GoodsListRow> {
-  const where = `WHERE body ->> 'orgCode' = ? AND instr(lower(body ->> 'goodsName'), lower(?))
-    AND body ->> 'state' = ifnull(?, body ->> 'state') AND (NOT ? OR body ->> 'saleTotal' <= 0)`
-  const values = [orgCode, keyword.trim(), state ?? null, Number(soldOut)]
-  return pageOf(
-    page,
-    () => sql<{ count: number }>(`SELECT count(*) AS count FROM goods ${where}`, ...values)[0]!.count,
-    (limit, skip) =>
-      goods.select(`${where} ORDER BY seq DESC LIMIT ? OFFSET ?`, ...values, limit, skip).map(goodsRow),
-  )
-}

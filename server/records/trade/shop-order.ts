@@ -12,6 +12,7 @@ import { receiverOf } from '../account/receiver-address'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import type { CartLine } from './cart'
+import { postageOf } from './freight'
 import { countSold, goods, inStock, returnStock, sendStock, skus, skuStateOf, takeStock } from './goods'
 
 /** One kind of goods in an order, as it was when it was ordered. */
@@ -134,9 +135,6 @@ export function orderOf(party: Party, shopOrderCode: string) {
 export const hasBought = (userAccountNo: string, orgCode: string) =>
   shopOrders.count({ orgCode, userAccountNo }, 1) > 0
 
-/** Freight is free from a certain amount on. */
-export const postageOf = (goodsMoney: number) => (goodsMoney >= 99 ? 0 : 8)
-
 /** What a line of a cart costs. */
 const priceOf = ({ skuCode, setPrice }: CartLine) => setPrice || (skus.get(skuCode)?.sellPrice ?? 0)
 
@@ -171,7 +169,8 @@ export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, 
       disputed: false,
     }
   })
-  const moneys = moneysOf(shopOrderGoodsList, given.postageMoney ?? postageOf)
+  const sold = shopOrderGoodsList.map(({ goodsCode }) => goods.get(goodsCode)!)
+  const moneys = moneysOf(shopOrderGoodsList, given.postageMoney ?? postageOf(sold))
   const order = shopOrders.add({
     shopOrderCode: newNo(),
     userAccountNo,

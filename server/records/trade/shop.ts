@@ -1,13 +1,18 @@
 import type { OrderCustomerService } from '@contract/mall'
+import type { ShopProfile } from '@contract/shop/staff'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { atStart, collection } from '../../database'
 import { digits } from '../../random'
 import { refuse } from '../../refuse'
+import { categoryWith } from '../common/category'
+import { regionNames } from '../common/region'
 import { employees, membersOf, type Employee } from '../organisation/employee'
-import { mayIn, worksIn } from '../organisation/employee-business'
+import { categoriesFor, mayIn, worksIn } from '../organisation/employee-business'
 import { addBusiness } from '../organisation/org-business'
 import { business, changeOrganisation, organisations, type Organisation } from '../organisation/organisation'
+import { seedFreights } from './freight'
+import { seedServices } from './shop-service'
 
 /** The shop of an organisation. */
 export interface Shop {
@@ -53,17 +58,30 @@ export function openShop(orgCode: string, fields: Partial<Shop> = {}) {
     serviceStaff: [],
     ...fields,
   })
+  seedFreights(orgCode, shop.areaId)
+  seedServices(orgCode)
   addBusiness(orgCode, business.shop)
   changeOrganisation(orgCode, { shopCode: shop.shopCode })
   return shop
 }
+
+/** What a shop tells everybody about itself. */
+export const shopProfile = ({ orgCode, categoryId, ...shop }: Readonly<Shop>): ShopProfile => ({
+  ...pick(shop, 'shopCode', 'shopName', 'shopLogo', 'shopIntro', 'areaId', 'address'),
+  mergerName: regionNames(shop.areaId)?.join() ?? '',
+  orgName: organisations.get(orgCode)!.orgName,
+  categoryName: categoryWith(categoryId)?.categoryName ?? '',
+  createTime: shop.createTime.slice(0, 10),
+})
 
 export const changeShop = ({ shopCode }: Readonly<Shop>, fields: Partial<Shop>) =>
   shops.change(shopCode, fields)
 
 /** Whether an employee has the right to answer the buyers of the shop. */
 export const mayServe = (employee: Readonly<Employee>) =>
-  employee.state === 1 && mayIn(employee, business.shop, 122)
+  employee.state === 1 &&
+  mayIn(employee, business.shop, 122) &&
+  categoriesFor(employee, business.shop, 122)?.length !== 0
 
 export function setServiceStaff(shop: Readonly<Shop>, staff: readonly Readonly<Employee>[]) {
   if (!staff.every((employee) => employee.orgCode === shop.orgCode && mayServe(employee)))
@@ -80,9 +98,14 @@ export function isShopContact(employee: Readonly<Employee>) {
   return !!shop && shop.serviceStaff.includes(employee.orgEmployeeNo) && mayServe(employee)
 }
 
-/** The same as buyers see them; where nobody was chosen, they ask who runs the organisation. */
-export function shopServiceOf(shop: Readonly<Shop>): OrderCustomerService[] {
-  const chosen = serviceStaffOf(shop)
+/**
+ * The same as buyers see them, for goods of one category of the third level or for all. Where nobody was chosen, they ask
+ * who runs the organisation.
+ */
+export function shopServiceOf(shop: Readonly<Shop>, categoryId = 0): OrderCustomerService[] {
+  const chosen = serviceStaffOf(shop).filter(
+    (employee) => !categoryId || categoriesFor(employee, business.shop, 122)?.includes(categoryId) !== false,
+  )
   const staff = chosen.length
     ? chosen
     : membersOf(shop.orgCode).filter(({ mainManager }) => mainManager === 1)

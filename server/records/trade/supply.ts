@@ -1,28 +1,68 @@
 import type { SupplySort, SupplySetting } from '@contract/customers'
-import type { SupplyGoods } from '@contract/storefront'
-import { collection } from '../../database'
+import type { GoneSupplyGoods, SupplyGoods, SupplyGoodsDetail } from '@contract/goods'
+import { pick } from '@rules/pick'
+import { atStart, collection } from '../../database'
 import { refuse } from '../../refuse'
 import { aboveCategory, categories, categoriesOf, plainCategory } from '../common/category'
-import { services, type Service } from '../contacts/customer'
+import { serviceBetween, services, type Service } from '../contacts/customer'
+import type { Identity } from '../identity/identity'
+import { organisations } from '../organisation/organisation'
+import { goods, publish, skus, specList, type Goods } from './goods'
+import { categoriesWith } from './goods-index'
 
-/** Goods that an organisation offers to those whom it serves. */
-interface OfferedGoods extends SupplyGoods {
-  orgCode: string
+const categoryOf = ({ categoryId }: Readonly<Goods>) => aboveCategory(categoryId)
+
+/** The categories of the second level in which an organisation has goods to supply. */
+const offeredIn = (orgCode: string) =>
+  new Set(categoriesWith({ orgCode, supplied: true }).map(({ categoryId }) => aboveCategory(categoryId)))
+
+const isOpenTo = ({ supplyState, supplySorts }: Readonly<Service>, one: Readonly<Goods>) =>
+  supplyState !== 0 && supplySorts.includes(aboveCategory(categoryOf(one)))
+
+function supplyRow(one: Readonly<Goods>): SupplyGoods {
+  return {
+    supplyGoodsCode: one.goodsCode,
+    supplyGoodsName: one.goodsName,
+    threeCategoryId: categoryOf(one),
+    ...pick(one, 'mainImgUrl', 'minSellPrice', 'maxSellPrice', 'saleTotal'),
+    attrs: one.attrs.slice(0, 4),
+    ...pick(organisations.get(one.orgCode)!, 'orgName', 'orgLogo'),
+  }
 }
 
-export const supplyGoods = collection<OfferedGoods>('supplyGoods', 'supplyGoodsCode')
-
-/** The categories of the second level in which an organisation has goods. */
-const offeredIn = (orgCode: string) =>
-  new Set(supplyGoods.filter({ orgCode }).map(({ threeCategoryId }) => aboveCategory(threeCategoryId)))
-
 /** What the organisation supplies to its customer: the goods of the categories that its managers have opened. */
-export const suppliedGoods = ({ orgCode, supplyState, supplySorts }: Readonly<Service>): SupplyGoods[] =>
-  supplyState === 0
+export const suppliedGoods = (service: Readonly<Service>): SupplyGoods[] =>
+  service.supplyState === 0
     ? []
-    : supplyGoods
-        .filter({ orgCode })
-        .filter(({ threeCategoryId }) => supplySorts.includes(aboveCategory(threeCategoryId)))
+    : goods
+        .filter({ orgCode: service.orgCode, supplied: 1 })
+        .filter((one) => isOpenTo(service, one))
+        .map(supplyRow)
+
+/** Goods that are supplied to one of these identities, or belong to one of them. */
+export function supplyGoodsDetail(
+  supplyGoodsCode: string,
+  identities: readonly Identity[],
+): SupplyGoodsDetail | GoneSupplyGoods {
+  const found = goods.get(supplyGoodsCode)
+  const isFor = (one: Identity) => {
+    const service = found && serviceBetween(found, one)
+    return one.orgCode === found?.orgCode || (service !== undefined && isOpenTo(service, found!))
+  }
+  if (!found?.supplied || !identities.some(isFor)) return { supplyGoodsCountState: 0 }
+  return {
+    ...supplyRow(found),
+    ...pick(found, 'orgCode', 'updateTime', 'stockGoodsSpecList', 'attrs'),
+    supplyGoodsCountState: 1,
+    supplyGoodsIntro: found.goodsDesc || found.goodsIntro,
+    goodsSkus: skus
+      .filter({ goodsCode: found.goodsCode, state: 1 })
+      .map((sku) => ({ ...sku, supplyGoodsSkuCode: sku.goodsSkuCode })),
+    goodsMinCarousels: found.carousels,
+    goodsMaxCarousels: found.carousels,
+    goodsMinDeatilImgs: found.details,
+  }
+}
 
 export const supplySetting = ({ supplyState, supplySorts }: Readonly<Service>): SupplySetting => ({
   supplyState,
@@ -48,3 +88,25 @@ export function changeSupplySorts(service: Readonly<Service>, added: number[], r
   const kept = service.supplySorts.filter((categoryId) => !removed.includes(categoryId))
   services.change(service.serviceId, { supplySorts: [...new Set([...kept, ...added])] })
 }
+
+/** Goods to supply were once kept apart from those of the shops, without their kinds. */
+interface OldSupplyGoods extends Pick<
+  SupplyGoods,
+  'supplyGoodsCode' | 'supplyGoodsName' | 'mainImgUrl' | 'minSellPrice' | 'saleTotal' | 'threeCategoryId'
+> {
+  orgCode: string
+}
+const oldSupplyGoods = collection<OldSupplyGoods>('supplyGoods', 'supplyGoodsCode')
+
+atStart(() => {
+  for (const { supplyGoodsCode, supplyGoodsName, threeCategoryId, ...old } of oldSupplyGoods.all()) {
+    const { orgCode, mainImgUrl } = old
+    const categoryId = threeCategoryId * 100 + 1
+    const goodsName = supplyGoodsName
+    const stockGoodsSpecList = specList({ 规格: ['标准装'] })
+    publish({ orgCode, mainImgUrl, categoryId, goodsName, stockGoodsSpecList, state: 0, supplied: 1 }, [
+      { skuAttrs: ['标准装'], sellPrice: old.minSellPrice, stockNum: old.saleTotal },
+    ])
+    oldSupplyGoods.remove(supplyGoodsCode)
+  }
+})

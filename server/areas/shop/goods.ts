@@ -1,0 +1,50 @@
+import type { GoodsCalls } from '@contract/shop/goods'
+import type { Handlers } from '../../call'
+import { checkedFreight, freightsOf } from '../../records/trade/freight'
+import { editGoods } from '../../records/trade/goods'
+import type { GoodsSearch } from '../../records/trade/goods-index'
+import { ownGoodsDetail } from '../../records/trade/goods-view'
+import { changeBaseInfo, changeSkus, findOwnGoods, ownGoods } from '../../records/trade/own-goods'
+import { shopOf } from '../../records/trade/shop'
+import { servicesOf } from '../../records/trade/shop-service'
+import { sortTree } from '../../records/trade/shop-sort'
+import { refuse } from '../../refuse'
+
+/** What the codes of an order mean; without one the newest come first. */
+function orderOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'descending'> {
+  const order = (['time', 'stock', 'price'] as const)[Math.ceil(Number(code) / 2) - 1]
+  return order ? { order, descending: Number(code) % 2 === 1 } : {}
+}
+
+const stateIn = ({ state }: { state: 0 | 1 | '' }) => (state === '' ? {} : { state })
+
+export const goods: Handlers<GoodsCalls> = {
+  'shop/mgr/shop/goods/queryShopGoodsPage'({ employee, ask }) {
+    if (shopOf(employee.orgCode).shopCode !== ask.shopCode) throw refuse('店铺不存在')
+    const { keyword, stockZero: gone, shopGoodsSortId, orderType } = ask
+    const sort = shopGoodsSortId ? { shopGoodsSortId } : {}
+    return findOwnGoods(employee, { keyword, gone, ...sort, ...stateIn(ask), ...orderOf(orderType) }, ask)
+  },
+  'mgr/shop/goods/pageShopGoods'({ employee, ask }) {
+    const { goodsName: keyword, salesOver, orderType } = ask
+    const search = { keyword, soldOut: salesOver === 1, ...stateIn(ask), ...orderOf(orderType) }
+    return findOwnGoods(employee, search, ask)
+  },
+  'mgr/shop/goods/getGoodsDetail': ({ employee, ask }) => ownGoodsDetail(ownGoods(employee, ask.goodsCode)),
+  'mgr/shop/goods/updateState'({ employee, ask: { goodsCode, state } }) {
+    editGoods(ownGoods(employee, goodsCode), { state })
+  },
+  'mgr/shop/goods/updateGoodsBaseInfo'({ employee, ask, files }) {
+    changeBaseInfo(ownGoods(employee, ask.goodsCode), ask, files)
+  },
+  'mgr/shop/goods/updateGoodsSkuApp'({ employee, ask, files }) {
+    changeSkus(ownGoods(employee, ask.goodsCode), ask.goodsSkus, files)
+  },
+  'mgr/shop/goods/updateGoodsPostage'({ employee, ask }) {
+    const postageTemplateId = checkedFreight(employee.orgCode, ask.postageTemplateId)
+    editGoods(ownGoods(employee, ask.goodsCode), { postageTemplateId })
+  },
+  'mgr/shop/open/getShopGoodsSortNode': ({ employee }) => sortTree(employee.orgCode),
+  'mgr/shop/open/getShopAftersalesServiceList': ({ employee }) => servicesOf(employee.orgCode),
+  'mgr/shop/open/getShopPostageList': ({ employee }) => freightsOf(employee.orgCode),
+}
