@@ -1,4 +1,5 @@
 import type { Flag, Nothing, PageAsk, PageData } from './calls'
+import type { QuickOrderLog } from './quick-trade'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign } from './pay'
 
 /** What a person fills in about where goods are to be sent. */
@@ -157,6 +158,11 @@ export interface OrderCustomerService {
   outsideJobName: string
 }
 
+export interface AfterSalesReason {
+  applyReason: number
+  applyReasonDesc: string
+}
+
 /** Money that a buyer wants back. `state` 0 awaits the seller, 5 is done, -1 refused, -2 withdrawn. */
 export interface AfterSalesShop {
   afterSalesShopCode: string
@@ -168,8 +174,13 @@ export interface AfterSalesShop {
   stateDesc: string
   createTime: string
   applyReasonDesc: string
+  applyDesc: string
+  /** Up to three photos. */
+  applyImg: string[]
   refundTotalMoney: number
   agreeEndTime: string
+  /** What has happened, the newest first. */
+  consultList: QuickOrderLog[]
   shopLogo: string
   shopName: string
   skuImgUrl: string
@@ -246,9 +257,21 @@ export interface MallCalls {
   }
   'shop-order/checkPayResult': { ask: { paySerialCode: string; paySameSign: string }; data: PayResult }
 
+  /** `goodsState` is 1 when the goods are there. */
+  'shop-order/after-sales/getAfterSalesReason': {
+    ask: { afterSalesType: 1 | 2; goodsState: Flag | '' }
+    data: AfterSalesReason[]
+  }
   'shop-order/after-sales/applyShopOrderRefund': { ask: OneOrder & { applyReason: number }; data: null }
+  /** With up to three photos in the fields "afterSalesShop_0" to "_2". */
   'shop-order/after-sales/applyShopOrderGoodsRefund': {
-    ask: OneOrder & { goodsSkuCode: string; applyReason: number; refundMoney: string }
+    ask: OneOrder & {
+      goodsSkuCode: string
+      goodsState: Flag
+      applyReason: number
+      refundMoney: string
+      applyDesc: string
+    }
     data: null
   }
   'shop-order/after-sales/pageMyAfterSalesShop': { ask: InState; data: PageData<AfterSalesShop> }

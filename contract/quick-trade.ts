@@ -1,6 +1,6 @@
 import type { IdentityType } from './account'
 import type { Flag, Nothing, PageAsk, PageData } from './calls'
-import type { LogisticsBill, OrderCustomerService, ShippingForm } from './mall'
+import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from './mall'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign } from './pay'
 
 /** One kind of what an organisation sells in chats. */
@@ -305,7 +305,7 @@ export interface QuickBuyerCalls {
   'after-sales/getAfterSalesQuick': { ask: OneRequestOrOrder; data: AfterSalesQuick }
   'after-sales/getAfterSalesReason': {
     ask: OneOrder & { afterSalesType: 1 | 2 }
-    data: { applyReason: number; applyReasonDesc: string }[]
+    data: AfterSalesReason[]
   }
   'after-sales/applyQuickOrderAfterSales': {
     ask: OneOrder & { afterSalesType: 1 | 2; applyReason: number; applyDesc: string }

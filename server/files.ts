@@ -132,3 +132,7 @@ export function keepPicture(files: readonly UploadedFile[], field: string, befor
   discard(before)
   return keep(picture)
 }
+
+/** Keeps the first pictures of a form, whatever their fields are called. */
+export const keepPictures = (files: readonly UploadedFile[], most = 3) =>
+  files.slice(0, most).map(({ field }) => keepPicture(files, field))

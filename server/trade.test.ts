@@ -32,8 +32,8 @@ function newBuyer() {
   const { receiverAddressId } = defaultAddressOf(userAccountNo)!
   const token = server.signIn(phone)
   // After some days the first token has ended.
-  const call = <P extends Path>(path: P, ask: Ask<P>, id?: string) =>
-    server.call(path, ask, { token: id ? token : server.signIn(phone), id })
+  const call = <P extends Path>(path: P, ask: Ask<P>, id?: string, files?: Record<string, string>) =>
+    server.call(path, ask, { token: id ? token : server.signIn(phone), id, files })
 
   const put = async (goodsSkuCode: string, cartNum: number) =>
     (await call('shoppingcart/saveShoppingcart', { goodsSkuCode, cartNum })).data?.shoppingCartId ?? ''
@@ -205,15 +205,13 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   const shopOrderCode = await buyer.order([shop.codes[0], 2], [shop.codes[1]!, 1])
   await buyer.pay(shopOrderCode)
   const see = async () => (await buyer.call('shop-order/getPersonalShopOrder', { shopOrderCode })).data
-  const ask = async (goodsSkuCode: string, refundMoney: string) =>
-    (
-      await buyer.call('shop-order/after-sales/applyShopOrderGoodsRefund', {
-        shopOrderCode,
-        goodsSkuCode,
-        refundMoney,
-        applyReason: 1,
-      })
-    ).code === 1
+  const ask = async (goodsSkuCode: string, refundMoney: string) => {
+    const line = { shopOrderCode, goodsSkuCode, goodsState: 1, refundMoney } as const
+    const wish = { ...line, applyReason: 2, applyDesc: '壶盖有裂纹' }
+    const photos = { afterSalesShop_0: 'lid.png', afterSalesShop_1: 'box.png' }
+    const path = 'shop-order/after-sales/applyShopOrderGoodsRefund'
+    return (await buyer.call(path, wish, undefined, photos)).code === 1
+  }
   const start = 'mgr/shop/after-sales-shop'
   const newest = async () =>
     (await shop.call(`${start}/pageAfterSalesShop`, { pageNo: 1, pageSize: 9, state: 0 })).data.records[0]!
@@ -241,6 +239,9 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   expect(await ask(two, '24')).toBe(true)
   const requests = await buyer.call('shop-order/after-sales/pageMyAfterSalesShop', { pageNo: 1, pageSize: 9 })
   const [forTwo, forOne] = requests.data.records
+  const photo: unknown = expect.stringMatching(/png$/)
+  const told = { applyDesc: '壶盖有裂纹', consultList: [{ content: '质量问题，已收货，壶盖有裂纹' }] }
+  expect(await newest()).toMatchObject({ ...told, applyImg: [photo, photo] })
   expect((await buyer.call('shop-order/after-sales/cancleAfterSalesShop', forTwo!)).code).toBe(1)
   for (const code of [1, 0])
     expect((await shop.call(`${start}/agreeAfterSalesShop`, forOne!)).code).toBe(code)

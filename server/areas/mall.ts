@@ -1,14 +1,13 @@
-import type { AfterSalesShop, MallCalls, ShoppingCartGroup, ShoppingCartItem } from '@contract/mall'
+import type { MallCalls, ShoppingCartGroup, ShoppingCartItem } from '@contract/mall'
 import type { PageAsk } from '@contract/calls'
 import { idsIn } from '@rules/lists'
 import { costOf, sumOf } from '@rules/money'
 import { pick } from '@rules/pick'
 import { $validate } from '@rules/validate'
 import type { Handlers } from '../call'
-import { timeText } from '../clock'
+import { keepPictures } from '../files'
 import { typedMoney } from '../money'
 import { newestPage } from '../page'
-import { accounts } from '../records/account/account'
 import {
   addReceiverAddress,
   changeReceiverAddress,
@@ -18,16 +17,14 @@ import {
   removeReceiverAddress,
   setDefaultAddress,
 } from '../records/account/receiver-address'
-import { personal } from '../records/identity/identity'
+import { asEmployee, personal, type Identity } from '../records/identity/identity'
 import type { Employee } from '../records/organisation/employee'
-import { mayCall } from '../records/organisation/role'
 import {
   afterSales,
   agree,
   applyForRefund,
   decline,
-  reasons,
-  requestStates,
+  reasonsFor,
   withdraw,
 } from '../records/trade/after-sales'
 import {
@@ -55,7 +52,7 @@ import {
   shopOrders,
   type StoredShopOrder,
 } from '../records/trade/shop-order'
-import { buyerView, sellerView } from '../records/trade/shop-order-view'
+import { buyerView, sellerView, shopRequestView } from '../records/trade/shop-order-view'
 import { refuse } from '../refuse'
 import { checkedText } from '../texts'
 
@@ -111,39 +108,14 @@ function soldPage(
   return { ...page, records: page.records.map((order) => sellerView(order, employee)) }
 }
 
-/** What buyers want back, for one of them or for a seller's employee, whose buttons follow their rights. */
-function requestPage(reader: { buyer: string } | Readonly<Employee>, ask: PageAsk & { state?: number | '' }) {
-  const party = 'buyer' in reader ? reader : { orgCode: reader.orgCode }
-  const answers = 'buyer' in reader || mayCall(reader, 'mgr/shop/after-sales-shop/agreeAfterSalesShop')
+function requestPage(
+  party: { buyer: string } | { orgCode: string },
+  reader: Identity,
+  ask: PageAsk & { state?: number | '' },
+) {
   const filter = typeof ask.state === 'number' ? { state: ask.state as 0 } : {}
   const page = newestPage(afterSales, { ...party, trade: 'shop', ...filter }, ask)
-  const records = page.records.map((request): AfterSalesShop => {
-    const { nickName, userLogo } = accounts.get(request.buyer)!
-    const { shopOrderGoodsList } = shopOrders.get(request.orderCode)!
-    const line = shopOrderGoodsList.find(({ goodsSkuCode }) => goodsSkuCode === request.goodsSkuCode)
-    const { afterSalesCode, orderCode, type, state, createTime, refundTotalMoney } = request
-    return {
-      afterSalesShopCode: afterSalesCode,
-      shopOrderCode: orderCode,
-      afterSalesType: type,
-      state,
-      createTime,
-      refundTotalMoney,
-      afterSalesTypeDesc: type === 1 ? '订单退款' : '商品退款',
-      stateDesc: requestStates[state],
-      applyReasonDesc: reasons[request.applyReason]!,
-      agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',
-      ...pick(shopOf(request.orgCode), 'shopName', 'shopLogo'),
-      userLogo,
-      userShowName: nickName,
-      skuImgUrl: line?.skuImgUrl ?? '',
-      goodsName: line?.goodsName ?? '',
-      skuSpec: line?.skuSpec ?? '',
-      agreeButton: state === 0 && answers,
-      refuseButton: state === 0 && answers && !('buyer' in reader),
-    }
-  })
-  return { ...page, records }
+  return { ...page, records: page.records.map((request) => shopRequestView(request, reader)) }
 }
 
 export const mall: Handlers<MallCalls> = {
@@ -232,14 +204,22 @@ export const mall: Handlers<MallCalls> = {
     startPayment('shopOrder', personal(caller), idsIn(ask.shopOrderCodes), ask.payChannelId),
   'shop-order/checkPayResult': ({ caller, ask }) => payResult(caller.userAccountNo, ask),
 
+  'shop-order/after-sales/getAfterSalesReason': ({ ask }) => reasonsFor(ask.afterSalesType === 1),
   'shop-order/after-sales/applyShopOrderRefund'({ caller, ask }) {
     applyForRefund(caller.userAccountNo, ask)
   },
-  'shop-order/after-sales/applyShopOrderGoodsRefund'({ caller, ask }) {
-    applyForRefund(caller.userAccountNo, { ...ask, refundMoney: typedMoney(ask.refundMoney, true) })
+  'shop-order/after-sales/applyShopOrderGoodsRefund'({ caller, ask, files }) {
+    const { goodsSkuCode, goodsState, applyDesc } = ask
+    applyForRefund(caller.userAccountNo, ask, {
+      goodsSkuCode,
+      refundMoney: typedMoney(ask.refundMoney, true),
+      received: goodsState === 1,
+      applyDesc,
+      photos: keepPictures(files),
+    })
   },
-  'shop-order/after-sales/pageMyAfterSalesShop': ({ caller: { userAccountNo }, ask }) =>
-    requestPage({ buyer: userAccountNo }, ask),
+  'shop-order/after-sales/pageMyAfterSalesShop': ({ caller, ask }) =>
+    requestPage({ buyer: caller.userAccountNo }, personal(caller), ask),
   'shop-order/after-sales/cancleAfterSalesShop'({ caller, ask }) {
     withdraw({ trade: 'shop', buyer: caller.userAccountNo }, ask.afterSalesShopCode)
   },
@@ -263,7 +243,8 @@ export const mall: Handlers<MallCalls> = {
     shipOrder(orderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))
   },
   'logistics/logistics-company/getLogisticsCompanyList': () => logisticsCompanies,
-  'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee, ask }) => requestPage(employee, ask),
+  'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee, ask }) =>
+    requestPage({ orgCode: employee.orgCode }, asEmployee(employee), ask),
   'mgr/shop/after-sales-shop/agreeAfterSalesShop'({ employee, ask }) {
     agree({ trade: 'shop', orgCode: employee.orgCode }, ask.afterSalesShopCode)
   },

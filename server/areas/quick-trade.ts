@@ -32,7 +32,7 @@ import {
   agree,
   applyForQuickOrder,
   decline,
-  reasons,
+  reasonsFor,
   requestOf,
   withdraw,
 } from '../records/trade/after-sales'
@@ -185,8 +185,7 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
         buyerOf(call),
       )
     },
-    'after-sales/getAfterSalesReason': () =>
-      reasons.map((applyReasonDesc, applyReason) => ({ applyReason, applyReasonDesc })),
+    'after-sales/getAfterSalesReason': () => reasonsFor(false),
     'after-sales/applyQuickOrderAfterSales'(call) {
       applyForQuickOrder(partyOf(call).buyer, call.ask)
     },

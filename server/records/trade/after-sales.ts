@@ -3,12 +3,13 @@ import { has } from '@rules/pick'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkedText, requiredText } from '../../texts'
 import { noteStep } from './order-log'
 import { giveBack } from './payment'
-import { dispute, endDispute, quickOrderOf, quickOrders } from './quick-order'
-import { claim, dropClaim, meetClaim, orderOf, shopOrders, type Claim } from './shop-order'
+import { dispute, endDispute, quickOrderOf, quickOrders, quickReadersOf } from './quick-order'
+import { claim, dropClaim, meetClaim, orderOf, readersOf, shopOrders, type Claim } from './shop-order'
 
 /** A buyer wants money back, or an order cancelled, and the seller has a say in it. */
 export interface AfterSales {
@@ -22,6 +23,7 @@ export interface AfterSales {
   type: 1 | 2
   applyReason: number
   applyDesc: string
+  photos: string[]
   refundTotalMoney: number
   createTime: string
   refuseReason: string
@@ -35,13 +37,24 @@ export interface AfterSales {
   asked?: Claim
 }
 
-export const afterSales = collection<AfterSales>('afterSales', 'afterSalesCode')
+export const afterSales = collection<AfterSales>('afterSales', 'afterSalesCode', { photos: [] })
 schema(`CREATE INDEX IF NOT EXISTS afterSalesDue ON afterSales (body ->> 'dueAt')
   WHERE body ->> 'dueAt' IS NOT NULL`)
 
 const threeDays = 3 * 24 * 60 * 60
 
-export const reasons = ['不想要了', '商品信息描述不符', '质量问题', '少件/漏发', '与商家协商一致']
+/** New ones go to the end, for their numbers are kept. */
+export const reasons = [
+  ...['不想要了', '商品信息描述不符', '质量问题', '少件/漏发', '与商家协商一致'],
+  ...['地址或规格选错了', '商家迟迟未发货'],
+]
+
+/** The reasons that fit goods on their way or there, or those that were not sent yet. */
+export const reasonsFor = (unsent: boolean) =>
+  (unsent ? [0, 5, 6, 4] : [0, 1, 2, 3, 4]).map((applyReason) => ({
+    applyReason,
+    applyReasonDesc: reasons[applyReason]!,
+  }))
 
 export const requestStates = {
   0: '待商家同意',
@@ -66,13 +79,22 @@ const trades = {
   },
 }
 
+/** Lets everybody who sees a request read it anew. */
+const tellRequest = ({ trade, orderCode, afterSalesCode }: Readonly<AfterSales>) =>
+  tellChange(
+    'afterSales',
+    afterSalesCode,
+    trade === 'shop' ? readersOf(shopOrders.get(orderCode)!) : quickReadersOf(quickOrders.get(orderCode)!),
+  )
+
 type Asked = Pick<AfterSales, 'trade' | 'orderCode' | 'buyer' | 'orgCode' | 'type'> & Partial<AfterSales>
 
-const request = (asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMoney'>) =>
-  afterSales.add({
+function request(asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMoney'>, received?: boolean) {
+  const made = afterSales.add({
     afterSalesCode: newNo(),
     createTime: timeText(),
     applyDesc: '',
+    photos: [],
     goodsSkuCode: '',
     state: 0,
     refuseReason: '',
@@ -80,17 +102,30 @@ const request = (asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMon
     dueAt: null,
     ...asked,
   })
+  const goods = received === undefined ? '' : received ? '已收货' : '未收货'
+  const told = [reasons[made.applyReason], goods, made.applyDesc].filter(Boolean)
+  noteStep(made.afterSalesCode, '买家申请售后', told.join('，'))
+  tellRequest(made)
+}
 
 /** Asks for money back: for a whole order of the mall, or so much for one kind of goods in it. */
 export function applyForRefund(
   userAccountNo: string,
-  ask: { shopOrderCode: string; applyReason: number; goodsSkuCode?: string; refundMoney?: number },
+  ask: { shopOrderCode: string; applyReason: number },
+  line?: {
+    goodsSkuCode: string
+    refundMoney: number
+    received: boolean
+    applyDesc: string
+    photos: string[]
+  },
 ) {
-  const { shopOrderCode: orderCode, applyReason, goodsSkuCode = '', refundMoney } = ask
+  const { shopOrderCode: orderCode, applyReason } = ask
+  const { goodsSkuCode = '', refundMoney, received, photos = [] } = line ?? {}
   if (!reasons[applyReason]) throw refuse('请选择退款原因')
   const order = orderOf({ userAccountNo }, orderCode)
   const asked = claim(order, goodsSkuCode, refundMoney)
-  request({
+  const fields = {
     trade: 'shop',
     orderCode,
     buyer: userAccountNo,
@@ -99,9 +134,12 @@ export function applyForRefund(
     type: goodsSkuCode ? 2 : 1,
     asked,
     applyReason,
+    applyDesc: checkedText(line?.applyDesc ?? '', '申请说明', 300),
+    photos,
     refundTotalMoney: sumOf(asked.ofPostage, ...Object.values(asked.ofGoods)),
     dueAt: now() + threeDays,
-  })
+  } as const
+  request(fields, received)
 }
 
 /** Asks to cancel a quick order that was sent, or for its money. The seller has all the time they need. */
@@ -114,7 +152,7 @@ export function applyForQuickOrder(
   const applyDesc = checkedText(ask.applyDesc, '申请说明', 300)
   const order = quickOrderOf({ buyer }, orderCode)
   dispute(order, type)
-  const { afterSalesCode } = request({
+  request({
     trade: 'quick',
     orderCode,
     buyer,
@@ -124,7 +162,6 @@ export function applyForQuickOrder(
     applyDesc,
     refundTotalMoney: type === 2 ? order.money : 0,
   })
-  noteStep(afterSalesCode, '买家申请售后', [reasons[applyReason], applyDesc].filter(Boolean).join('，'))
 }
 
 /** A buyer in one of the trades, or a seller: rights in the one are none in the other. */
@@ -139,25 +176,32 @@ export function requestOf(party: Party, afterSalesCode: string, orderCode = '') 
   return found
 }
 
-function close(party: Party, afterSalesCode: string, state: 5 | -1 | -2, refuseReason = '') {
+function close(
+  party: Party,
+  afterSalesCode: string,
+  state: 5 | -1 | -2,
+  { refuseReason = '', title = outcomes[state] as string } = {},
+) {
   const found = requestOf(party, afterSalesCode)
   if (found.state !== 0) throw refuse('该售后单已处理')
   const { orderCode, refundTotalMoney } = found
-  const paySerialCode = trades[found.trade](found, state === 5, outcomes[state])
+  const paySerialCode = trades[found.trade](found, state === 5, title)
   const back = state === 5 && paySerialCode && refundTotalMoney > 0
   const refundNo = back ? giveBack(paySerialCode, orderCode, refundTotalMoney).refundNo : ''
   afterSales.change(afterSalesCode, { state, refuseReason, refundNo, dueAt: null })
-  noteStep(afterSalesCode, outcomes[state], refuseReason)
+  noteStep(afterSalesCode, title, refuseReason)
+  tellRequest(found)
 }
 
 export const agree = (seller: Party, code: string) => close(seller, code, 5)
 export const decline = (seller: Party, code: string, reason: string) =>
-  close(seller, code, -1, requiredText(reason, '拒绝原因', 100))
+  close(seller, code, -1, { refuseReason: requiredText(reason, '拒绝原因', 100) })
 export const withdraw = (buyer: Party, code: string) => close(buyer, code, -2)
 
 /** Agrees to what the seller has left unanswered for too long. */
 export const agreeToOldRequests = () =>
   eachAlone(
     afterSales.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT 200", now()),
-    ({ trade, orgCode, afterSalesCode }) => agree({ trade, orgCode }, afterSalesCode),
+    ({ trade, orgCode, afterSalesCode }) =>
+      close({ trade, orgCode }, afterSalesCode, 5, { title: '卖家超时未处理，系统自动同意' }),
   )

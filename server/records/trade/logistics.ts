@@ -1,7 +1,7 @@
 import type { LogisticsBill, LogisticsCompany, ShippingForm } from '@contract/mall'
 import type { UploadedFile } from '../../call'
 import { timeText } from '../../clock'
-import { keepPicture } from '../../files'
+import { keepPictures } from '../../files'
 import { letterOf } from '../../letters'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
@@ -42,7 +42,7 @@ export function shippedBy(form: ShippingForm, files: readonly UploadedFile[]): L
     logisticsCompanyName: companies[sendType](),
     logisticsCode: sendType === 3 ? '' : requiredText(logisticsCode, '物流单号', 30),
     sendNote: checkedText(sendNote, '发货备注', 50),
-    logisticsBillImg: files.slice(0, 3).map(({ field }) => keepPicture(files, field)),
+    logisticsBillImg: keepPictures(files),
     logisticsRecordList: [{ stateDesc: '已发货', recordDesc: '商家已发货', recordTime: timeText() }],
   }
 }

@@ -120,12 +120,13 @@ function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
     })
 }
 
-/** Both sides see each change. */
-const tellOrder = ({ quickOrderCode, orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) =>
-  tellChange('quickOrder', quickOrderCode, [
-    ...staffWith(orgCode, business.quick, 702, 703),
-    ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
-  ])
+/** The accounts of all who see an order, on both sides. */
+export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) => [
+  ...staffWith(orgCode, business.quick, 702, 703),
+  ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
+]
+const tellOrder = (order: Readonly<StoredQuickOrder>) =>
+  tellChange('quickOrder', order.quickOrderCode, quickReadersOf(order))
 
 /** Changes an order, and tells its log what has happened. */
 function changeOrder(

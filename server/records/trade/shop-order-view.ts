@@ -1,12 +1,15 @@
 import type { Path } from '@contract/index'
-import type { ShopOrder } from '@contract/mall'
+import type { AfterSalesShop, ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { accounts } from '../account/account'
-import type { Employee } from '../organisation/employee'
+import type { Identity } from '../identity/identity'
+import { employees, type Employee } from '../organisation/employee'
 import { mayCall } from '../organisation/role'
+import { reasons, requestStates, type AfterSales } from './after-sales'
+import { stepsOf } from './order-log'
 import { shopOf } from './shop'
-import { allowed, residueOf, type StoredShopOrder } from './shop-order'
+import { allowed, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
 
 const stateNames = {
   0: '待付款',
@@ -67,5 +70,35 @@ export function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Em
     showPostageButton: may.changePrice && can('mgr/shop/shop-order/updateShopOrderPostage'),
     showLogisticsButton: order.logisticsBill !== undefined,
     showRefundDealButton: order.hasAfterSales && can('mgr/shop/after-sales-shop/pageAfterSalesShop'),
+  }
+}
+
+/** A request as its buyer sees it, or somebody who works for the seller. */
+export function shopRequestView(request: Readonly<AfterSales>, reader: Identity): AfterSalesShop {
+  const { afterSalesCode, orderCode, type, state } = request
+  const { nickName, userLogo } = accounts.get(request.buyer)!
+  const { shopOrderGoodsList } = shopOrders.get(orderCode)!
+  const line = shopOrderGoodsList.find(({ goodsSkuCode }) => goodsSkuCode === request.goodsSkuCode)
+  const buys = reader.identyCode === request.buyer
+  const answers = mayCall(employees.get(reader.identyCode), 'mgr/shop/after-sales-shop/agreeAfterSalesShop')
+  return {
+    ...pick(request, 'state', 'createTime', 'refundTotalMoney', 'applyDesc'),
+    afterSalesShopCode: afterSalesCode,
+    shopOrderCode: orderCode,
+    afterSalesType: type,
+    afterSalesTypeDesc: type === 1 ? '订单退款' : '商品退款',
+    stateDesc: requestStates[state],
+    applyReasonDesc: reasons[request.applyReason]!,
+    applyImg: request.photos,
+    agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',
+    consultList: stepsOf(afterSalesCode),
+    ...pick(shopOf(request.orgCode), 'shopName', 'shopLogo'),
+    userLogo,
+    userShowName: nickName,
+    skuImgUrl: line?.skuImgUrl ?? '',
+    goodsName: line?.goodsName ?? '',
+    skuSpec: line?.skuSpec ?? '',
+    agreeButton: state === 0 && (buys || answers),
+    refuseButton: state === 0 && !buys && answers,
   }
 }

@@ -78,9 +78,13 @@ function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof
   if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
 }
 
-/** The buyer, and the staff who send goods or answer requests, see each change. */
-const tellOrder = ({ shopOrderCode, userAccountNo, orgCode }: Readonly<StoredShopOrder>) =>
-  tellChange('shopOrder', shopOrderCode, [userAccountNo, ...staffWith(orgCode, business.shop, 112, 113)])
+/** The buyer, and the staff who send goods or answer requests. */
+export const readersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>) => [
+  userAccountNo,
+  ...staffWith(orgCode, business.shop, 112, 113),
+]
+const tellOrder = (order: Readonly<StoredShopOrder>) =>
+  tellChange('shopOrder', order.shopOrderCode, readersOf(order))
 
 function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredShopOrder>) {
   tellOrder(order)
