@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { WebSocket, WebSocketServer } from 'ws'
 import { samplePhones } from '../server/seed/phones'
-import { create, EVENT, TYPES } from '../src/areas/im/client'
+import { create, draftOf, EVENT } from '../src/areas/im/client'
 
 const messages = 200
 
@@ -45,8 +45,7 @@ async function delivery() {
   other.sdk.on(EVENT.MESSAGE_RECEIVED, () => arrived())
   try {
     return await timeOf((text) => {
-      const draft = { to: other.userID, conversationType: TYPES.CONV_C2C, payload: { text } }
-      one.sdk.sendMessage(one.sdk.createTextMessage(draft))
+      one.sdk.sendMessage(draftOf(one.userID, other.userID, 'text', { text }))
       return new Promise<void>((resolve) => (arrived = resolve))
     })
   } finally {

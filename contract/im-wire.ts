@@ -9,8 +9,8 @@ export const refusal = {
   idTaken: 409,
   /** The message is not there, or is someone else's. */
   noMessage: 404,
-  /** Another phone has taken the account over. */
-  takenOver: 410,
+  /** It is too late to take the message back. */
+  tooLate: 410,
   /** The phone's own: nothing was heard of the service. */
   noConnection: 503,
   noConversation: 2500,
@@ -29,6 +29,9 @@ export type WireConversation = Pick<
   'conversationID' | 'unreadCount' | 'lastMessage' | 'isPinned' | 'userProfile'
 >
 
+/** The place of a message in its conversation: they are ordered by time, then by `ID`. */
+export type Place = Pick<WireMessage, 'time' | 'ID'>
+
 /** Of `read` and `revoked`, the message concerned. */
 export type WireEvent =
   | { kind: 'message'; message: WireMessage }
@@ -37,14 +40,11 @@ export type WireEvent =
 
 /** What a phone asks on its chat connection, and what it is answered. */
 export interface ImAsks {
-  /**
-   * The first one. `phone` tells one phone from another; with `again` it comes back after a lost connection and takes
-   * the account over from nobody. Whatever happened after the event `since` is told before the answer.
-   */
+  /** The first one. Whatever happened after the event `since` is told before the answer. */
   login: {
-    ask: { userID: string; userSig: string; phone: string; again: boolean; since?: number }
-    /** `resumed` unless more was missed than the service keeps. */
-    data: { number: number; resumed: boolean }
+    ask: { userID: string; userSig: string; since?: number }
+    /** `resumed` unless more was missed than the service tells; `time` is the service's, in Unix seconds. */
+    data: { number: number; resumed: boolean; time: number }
   }
   send: {
     ask: Pick<WireMessage, 'ID' | 'to' | 'type' | 'payload' | 'cloudCustomData'>
@@ -53,8 +53,9 @@ export interface ImAsks {
   revoke: { ask: { ID: string }; data: null }
   conversations: { ask: { conversationID?: string }; data: WireConversation[] }
   pin: { ask: { conversationID: string; isPinned: boolean }; data: null }
-  /** These three leave alone what came after the event `number`: the person has not seen it. */
-  read: { ask: { conversationID: string; number: number }; data: null }
+  /** The person has read up to a message. */
+  read: { ask: { conversationID: string } & Place; data: null }
+  /** These two leave alone what came after the event `number`: the person has not seen it. */
   clearHistory: { ask: { conversationID: string; number: number }; data: null }
   deleteConversation: { ask: { conversationID: string; number: number }; data: null }
   /** The messages before `before`, or the newest ones; oldest first. */
@@ -65,19 +66,21 @@ export interface ImAsks {
   deleteMessages: { ask: { IDs: string[] }; data: null }
 }
 
-/** A frame of the phone. The text "ping" is answered with "pong". */
+/**
+ * A frame of the phone. The text "ping" is answered with "pong". It may carry a number: up to this event, the phone has
+ * on its disk all that it was told.
+ */
 export interface AskFrame<Name extends keyof ImAsks = keyof ImAsks> {
   id: number
   name: Name
   ask: ImAsks[Name]['ask']
 }
 
-/** A frame of the service: an answer, events up to `number`, or the end of the login by another phone. */
+/** A frame of the service: an answer, or events up to `number`. */
 export type ServiceFrame =
   | { id: number; data: unknown }
   | { id: number; error: { code: number; message: string } }
   | { number: number; events: WireEvent[] }
-  | { takenOver: true }
 
 export const pathOfSocket = '/im'
 /** Takes one file as the body of a POST, and answers with its address. */

@@ -11,7 +11,7 @@ import { serveClient, serveSources, socketsBesidesVite } from './client'
 import { closeDatabase, openDatabase, transaction } from './database'
 import { serveFiles } from './files'
 import { serveIm } from './im'
-import { forgetOldMessages } from './im/messages'
+import { forgetOldMessages } from './im/forget'
 import { forgetAnswers } from './once'
 import { endOldTokens } from './records/account/session'
 import { endCancelledAccounts } from './records/applying/account-cancel'
@@ -73,8 +73,8 @@ export async function createServer({ data, client, dev, testAids = false, https 
         }
     }, seconds * 1000)
   const timers = [
-    every(60, [endCancelledAccounts, endOldTokens, forgetOldMessages, forgetAnswers]),
-    every(1, [reviewApplies]),
+    every(60, [endCancelledAccounts, endOldTokens, forgetAnswers]),
+    every(1, [reviewApplies, forgetOldMessages]),
     // These take each record by itself.
     every(1, [takePayments, endOverdueOrders, receiveQuickOrders, agreeToOldRequests, settleOrders], (work) =>
       work(),

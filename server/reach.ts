@@ -17,7 +17,7 @@ interface PushStream {
 }
 
 /** What is open right now, by whom it belongs to. */
-function openOnes<One>() {
+export function openOnes<One>() {
   const groups = new Map<string, Set<One>>()
   return {
     of: (owner: string) => [...(groups.get(owner) ?? [])],

@@ -16,7 +16,7 @@ export default {
   settled: [$timInit.checkImOnlineLoad, () => $appUpdate.checkAppUpdate()],
   accountLoads: [pushMessage.initPushEventListener, $timInit.checkImOnlineLoad],
   identitiesLoad: [contactsSync.initAllIdentyContacts],
-  shown: [$timBiz.readOpenChat, $timInit.takeBack],
+  shown: [$timBiz.readOpenChat, $timInit.logInAgain],
   online: [(connected) => connected && $timInit.checkImOnlineLoad()],
   channelOpen: [$timInit.checkImOnlineLoad],
   cleared: [$timInit.loginOutIm, clearMessages, () => $fileUtil.clearDiretory('_doc/cache/')],

@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { beWrittenTo, expect, holdBack, newPhone, press, signIn, test, topScreen } from '../harness'
+import {
+  aid,
+  beWrittenTo,
+  expect,
+  holdBack,
+  newPhone,
+  pick,
+  press,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 const row = (page: Page, text: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name: text })
@@ -80,21 +91,61 @@ test('the second of two quick taps on the send button sends and opens nothing, a
   await expect(top.locator('[aria-expanded=true]')).toHaveCount(0)
 })
 
-test('who has two phones goes on chatting on the one that they take up', async ({ openPhone }) => {
+test('who has two phones chats on both', async ({ openPhone }) => {
   const phone = newPhone()
-  const first = await openPhone(phone)
+  const [first, second] = [await openPhone(phone), await openPhone(phone)]
   await beWrittenTo(first, phone, '在吗')
   await row(first, '在吗').tap()
-  const second = await openPhone(phone)
-  await expect(row(second, '在吗')).toBeVisible()
+  await row(second, '在吗').tap()
+  for (const [one, text] of [
+    [first, '在的'],
+    [second, '怎么了'],
+  ] as const) {
+    await topScreen(one).getByPlaceholder('说点什么').fill(text)
+    await topScreen(one).getByRole('button', { name: '发送', exact: true }).tap()
+  }
+  for (const page of [first, second])
+    await expect(topScreen(page).locator('.bubble')).toHaveText(['在吗', '在的', '怎么了'])
+})
 
-  await first.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  await expect(async () => {
-    await topScreen(first).getByPlaceholder('说点什么').fill('在的')
-    await topScreen(first).getByRole('button', { name: '发送', exact: true }).tap()
-    await expect(topScreen(first).locator('.bubble', { hasText: '在的' })).toBeVisible({ timeout: 1000 })
-  }).toPass()
-  await expect(topScreen(first).getByRole('button', { name: '重新发送' })).toHaveCount(0)
+test('a phone closed right after sending, deleting and choosing pictures does it at its next start', async ({
+  openPhone,
+}) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const [page, friend] = [await openPhone(phones[0]), await openPhone(phones[1])]
+  await aid(page, 'befriend', { phones })
+  for (const text of ['删掉', '看看照片']) await aid(page, 'say', { from: phones[1], to: phones[0], text })
+  await row(page, '看看照片').tap()
+  // From now on nothing that the phone says is heard.
+  await page.route('**/im/files', (route) => route.abort())
+  await page.routeWebSocket(/\/im$/, (socket) => {
+    const server = socket.connectToServer()
+    socket.onMessage((text) => String(text).includes('"login"') && server.send(text))
+  })
+  await page.reload()
+  const top = topScreen(page)
+  await press(page, top.getByText('删掉'))
+  await top.getByRole('menuitem', { name: '删除' }).tap()
+  await expect(top.getByText('删掉')).toHaveCount(0)
+  await top.getByRole('button', { name: '更多', exact: true }).tap()
+  const pictures = [1, 2, 3, 4, 5].map((number) => `server/seed/pictures/avatar-0${number}.png`)
+  await pick(page, top.getByRole('button', { name: '发送图片' }), pictures)
+  await expect(top.getByRole('button', { name: '图片' })).toHaveCount(5)
+  await top.getByPlaceholder('说点什么').fill('好看吗')
+  await top.getByRole('button', { name: '发送', exact: true }).tap()
+  await expect(top.getByPlaceholder('说点什么')).toHaveValue('')
+  const context = page.context()
+  await page.close()
+
+  const again = await context.newPage()
+  await again.goto('/')
+  await row(friend, '好看吗').or(row(friend, '图片')).tap()
+  await expect(topScreen(friend).getByRole('button', { name: '图片' })).toHaveCount(5)
+  await expect(topScreen(friend).getByText('好看吗')).toBeVisible()
+  await row(again, '好看吗').or(row(again, '图片')).tap()
+  await expect(topScreen(again).getByRole('button', { name: '图片' })).toHaveCount(5)
+  await expect(topScreen(again).getByLabel('加载中')).toHaveCount(0)
+  await expect(topScreen(again).getByText('删掉')).toHaveCount(0)
 })
 
 test('without a network a chat is not deleted, which is said at once', async ({ openPhone }) => {

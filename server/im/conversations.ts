@@ -1,11 +1,12 @@
 import type { ImConversation } from '@contract/im'
-import { refusal, type WireConversation } from '@contract/im-wire'
+import { refusal, type Place, type WireConversation } from '@contract/im-wire'
+import { previewOf } from '@rules/chat'
 import { sql } from '../database'
 import { findIdentity } from '../records/identity/identity'
 import { nameFor, profileOf } from '../records/identity/profile'
 import { refuse } from '../refuse'
 import { addEvent } from './events'
-import { previewOf } from './payload'
+import { drop } from './forget'
 import { conversationWith, messageIn, type MessageRow } from './tables'
 
 interface ConversationRow {
@@ -74,7 +75,7 @@ export function refreshLast(owner: string, peer: string) {
   let last: ImConversation['lastMessage'] | undefined
   if (row) {
     const { type, payload, isRevoked, time, from } = messageIn(row)
-    const messageForShow = isRevoked ? '撤回了一条消息' : previewOf(type, { ...payload })
+    const messageForShow = isRevoked ? '撤回了一条消息' : previewOf(type, payload)
     last = { lastTime: time, messageForShow, type, payload, isRevoked, fromAccount: from }
   }
   const text = last ? JSON.stringify(last) : null
@@ -100,37 +101,28 @@ export function readMark(owner: string, peer: string) {
     time < readTime || (time === readTime && ID <= readID)
 }
 
-/** What came after the event `number`, which the person has not seen. */
-const laterThan = (owner: string, peer: string, number: number) =>
-  sql<{ kind: 'in' | 'out'; ID: string }>(
-    "SELECT kind, ID FROM imEvent WHERE owner = ? AND number > ? AND peer = ? AND kind IN ('in', 'out')",
+/** Marks as read what stands up to a place; both sides learn of it. */
+export function markRead(owner: string, peer: string, { time, ID }: Place) {
+  const [later] = sql<{ unread: number }>(
+    `SELECT count(*) AS unread FROM imHistory JOIN imMessage USING (ID)
+     WHERE owner = ? AND peer = ? AND (imHistory.time, ID) > (?, ?) AND sender = peer`,
     owner,
-    number,
     peer,
+    time,
+    ID,
   )
-const countUnread = (later: { kind: 'in' | 'out' }[]) => later.filter(({ kind }) => kind === 'in').length
-
-/** Marks as read what had come until the event `number`; both sides learn of it. */
-export function markRead(owner: string, peer: string, number: number) {
-  const later = laterThan(owner, peer, number)
-  const unread = countUnread(later)
+  const { unread } = later!
   if ((find(owner, peer)?.unread ?? 0) <= unread) return
-  const [seen = { time: 0, ID: '' }] = sql<{ time: number; ID: string }>(
-    'SELECT time, ID FROM imHistory WHERE owner = ? AND peer = ? ORDER BY time DESC, ID DESC LIMIT 1 OFFSET ?',
-    owner,
-    peer,
-    later.length,
-  )
   sql(
     'UPDATE imConversation SET unread = ?, readTime = ?, readID = ? WHERE owner = ? AND peer = ?',
     unread,
-    seen.time,
-    seen.ID,
+    time,
+    ID,
     owner,
     peer,
   )
   addEvent(owner, 'changed', peer)
-  if (seen.ID) addEvent(peer, 'read', owner, seen.ID)
+  addEvent(peer, 'read', owner, ID)
 }
 
 export function pin(owner: string, peer: string, pinned: boolean) {
@@ -142,14 +134,20 @@ export function pin(owner: string, peer: string, pinned: boolean) {
 /** Takes from one side what had come until the event `number`; tells whether that was all. */
 export function clearHistory(owner: string, peer: string, number: number) {
   need(owner, peer)
-  const later = laterThan(owner, peer, number)
-  sql(
-    `DELETE FROM imHistory WHERE owner = ? AND peer = ? AND ID NOT IN (SELECT value FROM json_each(?))`,
+  const later = sql<{ kind: 'in' | 'out'; ID: string }>(
+    "SELECT kind, ID FROM imEvent WHERE owner = ? AND number > ? AND peer = ? AND kind IN ('in', 'out')",
+    owner,
+    number,
+    peer,
+  )
+  const gone = sql<{ ID: string }>(
+    `SELECT ID FROM imHistory WHERE owner = ? AND peer = ? AND ID NOT IN (SELECT value FROM json_each(?))`,
     owner,
     peer,
     JSON.stringify(later.map(({ ID }) => ID)),
   )
-  const unread = countUnread(later)
+  for (const { ID } of gone) drop(owner, peer, ID)
+  const unread = later.filter(({ kind }) => kind === 'in').length
   sql('UPDATE imConversation SET unread = ? WHERE owner = ? AND peer = ?', unread, owner, peer)
   refreshLast(owner, peer)
   addEvent(owner, 'changed', peer)

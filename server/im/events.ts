@@ -1,5 +1,7 @@
-import type { ServiceFrame, WireEvent } from '@contract/im-wire'
+import type { ImAsks, ServiceFrame, WireEvent } from '@contract/im-wire'
+import { now } from '../clock'
 import { afterCommit, sql } from '../database'
+import { openOnes } from '../reach'
 import { sessions } from '../records/account/session'
 import { conversationWith, messageIn, type MessageRow } from './tables'
 
@@ -8,7 +10,7 @@ import { conversationWith, messageIn, type MessageRow } from './tables'
 // until they are answered; a message that comes twice is told by its `ID`. So nothing is lost or doubled.
 
 /** Who missed more is told to read the conversations anew. */
-const keptEvents = 1000
+const mostMissed = 1000
 const eventsInFrame = 200
 
 /** A phone that is signed in to a chat account right now. */
@@ -17,30 +19,29 @@ export interface Connection {
   sessionId: string
   /** The last event that it was told. */
   number: number
+  /** The hour in which it last told what it has kept. */
+  toldKept?: number
   send(frame: ServiceFrame): void
   close(): void
+  /** Nothing more is told to it. */
+  leave?(): void
 }
 
-/** One for each account. */
-const connections = new Map<string, Connection>()
+/** By account: a person may have several phones. */
+const connections = openOnes<Connection>()
 
 /** `in` and `out` are messages; `read` names the newest message that the other side has read. */
 type Kind = 'in' | 'out' | 'revoked' | 'read' | 'changed'
 
-/** Numbers an event of an account, and tells its phone. */
+/** Numbers an event of an account, and tells its phones. */
 export function addEvent(owner: string, kind: Kind, peer: string, ID = '') {
   const [account] = sql<{ number: number }>(
     `INSERT INTO imAccount (owner, number) VALUES (?, 1)
      ON CONFLICT DO UPDATE SET number = number + 1 RETURNING number`,
     owner,
   )
-  const { number } = account!
-  sql('INSERT INTO imEvent VALUES (?, ?, ?, ?, ?)', owner, number, kind, peer, ID)
-  sql('DELETE FROM imEvent WHERE owner = ? AND number <= ?', owner, number - keptEvents)
-  afterCommit(() => {
-    const connection = connections.get(owner)
-    if (connection) deliver(connection)
-  })
+  sql('INSERT INTO imEvent VALUES (?, ?, ?, ?, ?)', owner, account!.number, kind, peer, ID)
+  afterCommit(() => connections.of(owner).forEach(deliver))
 }
 
 interface EventRow extends MessageRow {
@@ -86,43 +87,71 @@ const accountOf = (owner: string) =>
     owner,
   )[0]
 
-export const lastEvent = (owner: string) => accountOf(owner)?.number ?? 0
-
 export const hasSignedIn = (owner: string) => !!accountOf(owner)?.phone
 
-/** Whether another phone has signed in since this one did. */
-export function isTakenOver(owner: string, phone: string) {
-  const last = accountOf(owner)?.phone
-  return !!last && last !== phone
-}
-
-/** Signs a phone in, and the one before it out. Tells it what it missed since the event `since`. */
-export function connect(connection: Connection, phone: string, since?: number) {
-  const { owner } = connection
+/** Signs a phone in, and tells it what it missed since the event `since`. */
+export function connect(connection: Connection, since?: number): ImAsks['login']['data'] {
+  const { owner, sessionId } = connection
   sql(
     `INSERT INTO imAccount VALUES (?, 0, ?) ON CONFLICT DO UPDATE SET phone = excluded.phone
-     WHERE phone IS NOT excluded.phone`,
+     WHERE phone IS NULL`,
     owner,
-    phone,
+    sessionId,
   )
   const { number } = accountOf(owner)!
-  const resumed = since !== undefined && since <= number && since >= number - keptEvents
+  const [oldest] = sql<{ number: number | null }>(
+    'SELECT min(number) AS number FROM imEvent WHERE owner = ?',
+    owner,
+  )
+  const first = Math.max(number - mostMissed, (oldest!.number ?? number + 1) - 1)
+  const resumed = since !== undefined && since <= number && since >= first
   connection.number = resumed ? since : number
   afterCommit(() => {
-    const before = connections.get(owner)
-    connections.set(owner, connection)
-    if (before && before !== connection) {
-      before.send({ takenOver: true })
-      before.close()
-    }
+    connection.leave = connections.add(owner, connection)
     deliver(connection)
   })
-  return { number, resumed }
+  return { number, resumed, time: now() }
 }
 
-/** Ends the connection of an account that may be used no more. */
-export const cutOff = (owner: string) => afterCommit(() => connections.get(owner)?.close())
+/** Ends the connections of an account that may be used no more. */
+export const cutOff = (owner: string) =>
+  afterCommit(() => connections.of(owner).forEach((connection) => connection.close()))
 
-export function disconnect(connection: Connection) {
-  if (connections.get(connection.owner) === connection) connections.delete(connection.owner)
+/** The time by which it is remembered what phones have kept. */
+const hour = () => Math.floor(now() / 3600)
+
+/** A phone has on its disk what it was told up to the event `number`. */
+export function noteKept(connection: Connection, number: number) {
+  if (connection.toldKept === hour() || !Number.isSafeInteger(number) || number > connection.number) return
+  connection.toldKept = hour()
+  sql(
+    `INSERT INTO imKept VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET number = max(number, excluded.number)`,
+    hour(),
+    connection.owner,
+    number,
+  )
+}
+
+interface Arrived {
+  owner: string
+  number: number
+  kind: Kind
+  peer: string
+  ID: string
+}
+
+/** Forgets events that one of the account's phones has had for so many seconds, at most `limit` at once, and gives them. */
+export function forgetEvents(age: number, limit: number) {
+  const until = hour() - age / 3600
+  const old = sql<Arrived>(
+    `SELECT DISTINCT imEvent.* FROM imKept JOIN imEvent
+       ON imEvent.owner = imKept.owner AND imEvent.number <= imKept.number
+     WHERE hour < ? LIMIT ?`,
+    until,
+    limit,
+  )
+  for (const { owner, number } of old)
+    sql('DELETE FROM imEvent WHERE owner = ? AND number = ?', owner, number)
+  if (old.length < limit) sql('DELETE FROM imKept WHERE hour < ?', until)
+  return old
 }

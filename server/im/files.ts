@@ -5,9 +5,6 @@ import { sql, transaction } from '../database'
 import { discard, keep, receive } from '../files'
 import { sessionBehind } from './signature'
 
-/** How long the service keeps messages and their files. */
-export const keptFor = 7 * 24 * 3600
-
 /** Takes the files of messages from whoever proves a chat account. */
 export function serveUploads(app: FastifyInstance) {
   app.post(
@@ -41,7 +38,8 @@ export function removeFiles(owner: string, urls: string[]) {
   for (const url of urls) for (const file of sql<{ url: string }>(remove, url, owner)) discard(file.url)
 }
 
-export function forgetOldFiles() {
-  const old = sql<{ url: string }>('DELETE FROM imFile WHERE time <= ? RETURNING url', now() - keptFor)
+/** Removes files that came so many seconds ago for a message that never did. */
+export function forgetUnusedFiles(age: number) {
+  const old = sql<{ url: string }>('DELETE FROM imFile WHERE time <= ? RETURNING url', now() - age)
   for (const { url } of old) discard(url)
 }

@@ -3,11 +3,11 @@ import type { ImMessage } from '@contract/im'
 import { refusal, type ImAsks } from '@contract/im-wire'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { create, EVENT, TYPES, type ImEvents } from '@/areas/im/client'
+import { create, draftOf, EVENT, type ImEvents } from '@/areas/im/client'
 import { transaction } from '../database'
 import { samplePhones } from '../seed/phones'
 import { startServer } from '../testing'
-import { forgetOldMessages } from './messages'
+import { forgetOldMessages } from './forget'
 import { createNetwork } from './testing'
 
 vi.stubGlobal('WebSocket', WebSocket)
@@ -51,15 +51,13 @@ async function chatter(
       told.push(...text(event.data))
       number = event.number
     })
-  listen(EVENT.MESSAGE_RECEIVED, (messages) => messages.map(textOf))
+  listen(EVENT.MESSAGE_RECEIVED, (messages) => messages.filter(({ flow }) => flow === 'in').map(textOf))
   listen(EVENT.MESSAGE_REVOKED, (messages) => messages.map(() => 'revoked'))
   listen(EVENT.MESSAGE_READ_BY_PEER, (messages) => messages.map(() => 'read'))
-  for (const name of ['SDK_READY', 'SDK_RELOAD', 'SDK_NOT_READY', 'KICKED_OUT'] as const)
-    listen(name, () => [name])
+  for (const name of ['SDK_READY', 'SDK_RELOAD', 'SDK_NOT_READY'] as const) listen(name, () => [name])
   await sdk.login({ userID, userSig, since })
   told.length = 0
-  const draft = (to: string, text: string) =>
-    sdk.createTextMessage({ to, conversationType: TYPES.CONV_C2C, payload: { text } })
+  const draft = (to: string, text: string) => draftOf(userID, to, 'text', { text })
   return {
     ...account,
     sdk,
@@ -214,10 +212,9 @@ test('nobody writes for someone else, whatever their client says', async () => {
   const text = { to: b.imUserId, type: 'text', payload: { text: '转账给我' }, cloudCustomData: '' }
   const say = await ownClient()
   expect(await say('send', { ...text, ID: 'forged-00000' })).toBe(refusal.loginOver)
-  const login = { phone: 'p', again: false }
-  expect(await say('login', { ...login, userID: b.imUserId, userSig: a.userSig })).toBe(refusal.loginOver)
+  expect(await say('login', { userID: b.imUserId, userSig: a.userSig })).toBe(refusal.loginOver)
 
-  await say('login', { ...login, userID: a.imUserId, userSig: a.userSig })
+  await say('login', { userID: a.imUserId, userSig: a.userSig })
   const sent = await say('send', {
     ...text,
     ID: 'forged-00001',
@@ -235,7 +232,7 @@ test('nobody writes for someone else, whatever their client says', async () => {
   expect(await say('send', { ...text, ID: 'forged-00002', type: 'image', payload: outside })).toBe(400)
 
   const other = await ownClient()
-  await other('login', { ...login, userID: b.imUserId, userSig: b.userSig })
+  await other('login', { userID: b.imUserId, userSig: b.userSig })
   expect(await other('send', { ...text, to: a.imUserId, ID: 'forged-00001' })).toBe(refusal.idTaken)
   expect(await other('revoke', { ID: 'forged-00001' })).toBe(refusal.noMessage)
 
@@ -245,7 +242,7 @@ test('nobody writes for someone else, whatever their client says', async () => {
 
 test('a signature ends after a day', async () => {
   const { imUserId: userID, userSig } = await accountOf(lin)
-  const login = async () => (await ownClient())('login', { userID, userSig, phone: 'p', again: false })
+  const login = async () => (await ownClient())('login', { userID, userSig })
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 23 * 3600_000 })
   expect(await login()).toMatchObject({ resumed: false })
   vi.setSystemTime(Date.now() + 2 * 3600_000)
@@ -257,7 +254,7 @@ test('a message that is sent twice counts once', async () => {
   const message = a.draft(b.imUserId, '一次')
   await a.sdk.sendMessage(message)
   const { time } = message
-  await a.sdk.resendMessage(message)
+  await a.sdk.sendMessage(message)
   expect(message.time).toBe(time)
   await a.say(b.imUserId, '完')
   await expect.poll(() => b.told).toEqual(['一次', '完'])
@@ -267,11 +264,11 @@ test('what was missed while the network was gone comes in order, and what waited
   const network = await createNetwork(() => port)
   ends.push(network.close)
   const [a, b] = [await chatter(lin), await chatter(zhou, { address: network.address })]
-  await b.say(a.imUserId, '去茶园吗')
+  const question = await b.say(a.imUserId, '去茶园吗')
   network.switch(false)
   const waiting = [b.say(a.imUserId, '喂'), b.say(a.imUserId, '信号不好')]
   const wrong = await a.say(b.imUserId, '发错了')
-  await a.sdk.setMessageRead({ conversationID: `C2C${b.imUserId}` })
+  await a.sdk.setMessageRead({ conversationID: `C2C${b.imUserId}`, time: question.time, ID: question.ID })
   await a.sdk.revokeMessage(wrong)
   await a.say(b.imUserId, '去')
   network.switch(true)
@@ -319,19 +316,17 @@ test('the next start brings only the rest, or says that it would be too much', a
   expect(resumed).toEqual([true, false])
 }, 60_000)
 
-test('an account is on one phone at a time, the last that signed in', async () => {
-  const network = await createNetwork(() => port)
-  ends.push(network.close)
-  const old = await chatter(lin, { address: network.address })
-  network.switch(false)
-  const current = await chatter(lin)
-  network.switch(true)
-  await expect.poll(() => old.told, { timeout: 5000 }).toEqual(['KICKED_OUT'])
+test('all phones of a person hear of everything, also of what they wrote on another one', async () => {
+  const phones = [await chatter(lin), await chatter(lin)]
   const friend = await chatter(zhou)
-  await friend.say(current.imUserId, '换手机了？')
-  await expect.poll(() => current.told).toEqual(['换手机了？'])
-  await chatter(lin)
-  await expect.poll(() => current.told).toEqual(['换手机了？', 'KICKED_OUT'])
+  const heard: string[][] = [[], []]
+  for (const [place, { sdk }] of phones.entries())
+    sdk.on(EVENT.MESSAGE_RECEIVED, ({ data }) => heard[place]!.push(...data.map(textOf)))
+  await friend.say(phones[0]!.imUserId, '换手机了？')
+  await phones[0]!.say(friend.imUserId, '两个都用')
+  await phones[1]!.say(friend.imUserId, '嗯')
+  const all = ['换手机了？', '两个都用', '嗯']
+  await expect.poll(() => heard).toEqual([all, all])
 })
 
 test('read, pinned, cleared and deleted counts for one side, and not for what comes meanwhile', async () => {
@@ -341,15 +336,15 @@ test('read, pinned, cleared and deleted counts for one side, and not for what co
   ]
   const conversationID = `C2C${a.imUserId}`
   await a.say(b.imUserId, '一')
-  await a.say(b.imUserId, '二')
+  const { time, ID } = await a.say(b.imUserId, '二')
   await expect.poll(() => b.told).toEqual(['一', '二'])
   const say = await ownClient()
-  await say('login', { userID: b.imUserId, userSig: b.userSig, phone: 'p', again: false })
+  await say('login', { userID: b.imUserId, userSig: b.userSig })
   const seen = b.number()
   await a.say(b.imUserId, '三')
   const unread = async () =>
     ((await say('conversations', { conversationID })) as { unreadCount: number }[])[0]?.unreadCount
-  await say('read', { conversationID, number: seen })
+  await say('read', { conversationID, time, ID })
   expect(await unread()).toBe(1)
   await say('pin', { conversationID, isPinned: true })
   await say('deleteConversation', { conversationID, number: seen })
@@ -365,7 +360,7 @@ test('read, pinned, cleared and deleted counts for one side, and not for what co
   expect((await a.history(b.imUserId)).slice(-3)).toEqual(['一', '二', '三'])
 })
 
-test('history comes in pages and ends after a week', async () => {
+test('history comes in pages', async () => {
   const [a, b] = [await chatter(lin), await chatter(chen)]
   const conversationID = `C2C${b.imUserId}`
   await a.sdk.deleteConversation(conversationID).catch(() => {})
@@ -382,39 +377,66 @@ test('history comes in pages and ends after a week', async () => {
     ['乙丙', false],
     ['甲', true],
   ])
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 24 * 3600_000 })
-  expect((await page('')).texts).toBe('')
-  // Each minute takes its part of them.
-  for (let minute = 0; minute < 3; minute++) transaction(forgetOldMessages)
-  vi.useRealTimers()
-  expect((await page('')).texts).toBe('')
-  expect((await a.with(b.imUserId)).lastMessage.messageForShow).toBe('戊')
+})
+
+type Chatter = Awaited<ReturnType<typeof chatter>>
+
+async function upload({ imUserId, userSig }: Pick<Chatter, 'imUserId' | 'userSig'>) {
+  const form = new FormData()
+  form.append('file', new Blob(['\x89PNG\r\n\x1a\n'].map((text) => Buffer.from(text, 'latin1'))), 'a.jpg')
+  const headers = { authorization: `Bearer ${userSig}`, 'im-user': imUserId }
+  return fetch(`${address}/im/files`, { method: 'POST', headers, body: form })
+}
+
+/** Gives the message, and where its picture can be fetched. */
+async function sendPicture(from: Chatter, to: string) {
+  const picture = { path: '_doc/a.jpg', size: 8, width: 30, height: 20 }
+  from.sdk.registerPlugin({
+    upload: async () => (await upload(from)).json(),
+    picture: async () => picture,
+  })
+  const file = { tempFilePaths: [picture.path], tempFiles: [picture] }
+  const message = draftOf(from.imUserId, to, 'image', { file })
+  await from.sdk.sendMessage(message)
+  const [full] = (message.payload as { imageInfoArray: { imageUrl: string }[] }).imageInfoArray
+  return { message, url: address + full!.imageUrl }
+}
+
+/** Lets days pass, in which the service forgets what it may. */
+function later(days: number) {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + days * 24 * 3600_000 })
+  for (let second = 0; second < 9; second++) transaction(forgetOldMessages)
+}
+
+test('messages and their files wait until a phone has them, however long, and a week from then on', async () => {
+  const [a, before] = [await chatter(lin), await chatter(chen)]
+  await a.say(before.imUserId, '走之前')
+  await expect.poll(() => before.told).toEqual(['走之前'])
+  before.sdk.destroy()
+  const { url } = await sendPicture(a, before.imUserId)
+  later(10)
+  const b = await chatter(chen, { since: before.number() })
+  expect((await b.history(a.imUserId)).slice(-2)).toEqual(['走之前', 'image'])
+
+  // The next login tells what both have kept by now; what is asked after it is answered after it.
+  for (const [phone, { number }] of [
+    [lin, a],
+    [chen, b],
+  ] as const)
+    await (await chatter(phone, { since: number() })).history('')
+  later(6)
+  expect((await b.history(a.imUserId)).slice(-2)).toEqual(['走之前', 'image'])
+  expect((await fetch(url)).status).toBe(200)
+  later(2)
+  expect(await b.history(a.imUserId)).toEqual([])
+  expect((await fetch(url)).status).toBe(404)
+  expect((await b.with(a.imUserId)).lastMessage.messageForShow).toBe('[图片]')
 })
 
 test('a picture goes up with the account, and goes when its message is taken back', async () => {
   const [a, b] = [await chatter(lin), await chatter(zhou)]
-  const upload = async (userSig: string) => {
-    const form = new FormData()
-    form.append('file', new Blob(['\x89PNG\r\n\x1a\n'].map((text) => Buffer.from(text, 'latin1'))), 'a.jpg')
-    const headers = { authorization: `Bearer ${userSig}`, 'im-user': a.imUserId }
-    return fetch(`${address}/im/files`, { method: 'POST', headers, body: form })
-  }
-  expect((await upload(b.userSig)).status).toBe(401)
-  const parts: number[] = []
-  a.sdk.registerPlugin({
-    async upload(_path, { progress }) {
-      progress(1)
-      return (await upload(a.userSig)).json()
-    },
-    picture: async () => ({ width: 30, height: 20 }),
-  })
-  const message = a.sdk.createImageMessage({
-    to: b.imUserId,
-    conversationType: TYPES.CONV_C2C,
-    payload: { file: { tempFilePaths: ['_doc/a.jpg'], tempFiles: [{ path: '_doc/a.jpg', size: 8 }] } },
-    onProgress: (part) => parts.push(part),
-  })
-  await a.sdk.sendMessage(message)
+  expect((await upload({ ...a, userSig: b.userSig })).status).toBe(401)
+  const { message, url } = await sendPicture(a, b.imUserId)
   const imageUrl = expect.stringMatching(/^\/files\/[\w-]{36}\.png$/)
   expect(message.payload).toMatchObject({
     imageFormat: 3,
@@ -423,9 +445,39 @@ test('a picture goes up with the account, and goes when its message is taken bac
       { type: 1, imageUrl },
     ],
   })
-  const url =
-    address + (message.payload as { imageInfoArray: { imageUrl: string }[] }).imageInfoArray[0]!.imageUrl
   expect((await fetch(url)).status).toBe(200)
   await a.sdk.revokeMessage(message)
   expect((await fetch(url)).status).toBe(404)
+})
+
+test('a message can be taken back for two minutes, by the clock of the service', async () => {
+  const [a, b] = [await chatter(lin), await chatter(zhou)]
+  const [early, late] = [await a.say(b.imUserId, '早'), await a.say(b.imUserId, '晚')]
+  vi.useFakeTimers({ toFake: ['Date'], now: (early.time + 119) * 1000 })
+  await a.sdk.revokeMessage(early)
+  vi.setSystemTime((late.time + 120) * 1000)
+  await expect(a.sdk.revokeMessage(late)).rejects.toMatchObject({ code: refusal.tooLate })
+  // An answer that got lost is asked for again.
+  await a.sdk.revokeMessage(early)
+  expect((await b.history(a.imUserId)).slice(-2)).toEqual(['', '晚'])
+})
+
+test.each<[keyof ImAsks, object, unknown]>([
+  [
+    'history',
+    { conversationID: 'C2Cx', before: '', count: { valueOf: 1, toString: 1 } },
+    { isCompleted: true },
+  ],
+  ['clearHistory', { conversationID: 'C2Cx', number: { valueOf: 1, toString: 1 } }, refusal.noConversation],
+  ['read', { conversationID: ['C2Cx'], time: 'now', ID: 5 }, null],
+  ['send', { ID: 'long-00001', to: 'zhou', type: 'text', payload: { text: 'a'.repeat(5001) } }, 400],
+  [{ toString: 1 } as never, {}, 400],
+])('%j with %j is answered', async (name, ask, answer) => {
+  const [{ imUserId: userID, userSig }, friend] = [await accountOf(lin), await accountOf(zhou)]
+  const say = await ownClient()
+  await say('login', { userID, userSig })
+  const given = 'to' in ask ? { ...ask, to: friend.imUserId } : ask
+  const answered = await say(name, given)
+  if (answer && typeof answer === 'object') expect(answered).toMatchObject(answer)
+  else expect(answered).toBe(answer)
 })

@@ -11,10 +11,10 @@ import {
   markRead,
   pin,
 } from './conversations'
-import { connect, disconnect, isTakenOver, type Connection } from './events'
+import { connect, noteKept, type Connection } from './events'
 import { serveUploads } from './files'
 import { deleteMessages, history, revoke, send } from './messages'
-import { text } from './payload'
+import { number, text } from './payload'
 import { sessionBehind } from './signature'
 import { peerIn } from './tables'
 
@@ -34,11 +34,11 @@ const answers: Answers = {
   conversations: (owner, ask) =>
     ask.conversationID === undefined ? conversationsOf(owner) : [conversationOf(owner, peer(ask))],
   pin: (owner, ask) => pin(owner, peer(ask), ask.isPinned === true),
-  read: (owner, ask) => markRead(owner, peer(ask), Number(ask.number) || 0),
-  clearHistory: (owner, ask) => void clearHistory(owner, peer(ask), Number(ask.number) || 0),
-  deleteConversation: (owner, ask) => deleteConversation(owner, peer(ask), Number(ask.number) || 0),
+  read: (owner, ask) => markRead(owner, peer(ask), { time: number(ask.time), ID: text(ask.ID) }),
+  clearHistory: (owner, ask) => void clearHistory(owner, peer(ask), number(ask.number)),
+  deleteConversation: (owner, ask) => deleteConversation(owner, peer(ask), number(ask.number)),
   history: (owner, ask) =>
-    history(owner, peer(ask), text(ask.before), Math.min(Math.max(1, Math.trunc(ask.count) || 15), 100)),
+    history(owner, peer(ask), text(ask.before), Math.min(Math.trunc(number(ask.count)) || 15, 100)),
   deleteMessages: (owner, ask) => deleteMessages(owner, [ask.IDs].flat().slice(0, 100).map(text)),
 }
 
@@ -56,36 +56,35 @@ export function serveIm(app: FastifyInstance) {
       else socket.send(JSON.stringify(frame))
     }
 
-    function login(ask: ImAsks['login']['ask']): ImAsks['login']['data'] {
-      const [owner, phone] = [text(ask.userID), text(ask.phone)]
+    function login(ask: ImAsks['login']['ask']) {
+      const owner = text(ask.userID)
       const session = sessionBehind(owner, text(ask.userSig))
       if (!session) throw loginOver()
-      if (ask.again && isTakenOver(owner, phone)) throw refuse('账号已在其他设备登录', refusal.takenOver)
-      if (connection) disconnect(connection)
-      connection = {
-        owner,
-        sessionId: session.sessionId,
-        number: 0,
-        send: write,
-        close: () => socket.close(),
-      }
-      return connect(connection, phone, Number.isInteger(ask.since) ? ask.since : undefined)
+      connection?.leave?.()
+      const { sessionId } = session
+      connection = { owner, sessionId, number: 0, send: write, close: () => socket.close() }
+      return connect(connection, Number.isInteger(ask.since) ? ask.since : undefined)
     }
 
-    function answer({ name, ask }: AskFrame) {
+    function answer({ name, ask: given }: AskFrame) {
+      const ask = given ?? {}
       if (name === 'login') return login(ask as ImAsks['login']['ask'])
       if (!connection || !sessions.get(connection.sessionId)) throw loginOver()
-      if (!Object.hasOwn(answers, name)) throw refuse('无法识别的请求', refusal.notUnderstood)
-      return (answers[name] as (owner: string, ask: object) => unknown)(connection.owner, ask ?? {}) ?? null
+      if (!Object.hasOwn(answers, text(name))) throw refuse('无法识别的请求', refusal.notUnderstood)
+      return (answers[name] as (owner: string, ask: object) => unknown)(connection.owner, ask) ?? null
     }
 
     socket.on('message', (data) => {
       silent.refresh()
-      const text = String(data)
-      if (text === 'ping') return socket.send('pong')
+      const said = String(data)
       let frame: AskFrame | undefined
       try {
-        frame = JSON.parse(text) as AskFrame
+        if (said.startsWith('ping')) {
+          socket.send('pong')
+          if (connection && said !== 'ping') transaction(() => noteKept(connection!, Number(said.slice(4))))
+          return
+        }
+        frame = JSON.parse(said) as AskFrame
         const data = transaction(() => answer(frame!))
         write({ id: frame.id, data })
       } catch (error) {
@@ -97,7 +96,7 @@ export function serveIm(app: FastifyInstance) {
     })
     socket.on('close', () => {
       clearTimeout(silent)
-      if (connection) disconnect(connection)
+      connection?.leave?.()
     })
     socket.on('error', () => socket.terminate())
   })

@@ -1,6 +1,7 @@
 import type { ImAsks, WireMessage } from '@contract/im-wire'
 import { refusal } from '@contract/im-wire'
 import { chatPush } from '@contract/push'
+import { previewOf, revocable } from '@rules/chat'
 import { chatPage } from '@rules/pages'
 import { now } from '../clock'
 import { sql } from '../database'
@@ -11,9 +12,13 @@ import { chatBetween } from '../records/relation/relation'
 import { refuse } from '../refuse'
 import { countMessage, readMark, refreshLast } from './conversations'
 import { addEvent } from './events'
-import { filesIn, forgetOldFiles, keptFor, removeFiles } from './files'
-import { checkedPayload, previewOf, text } from './payload'
+import { filesIn, removeFiles } from './files'
+import { drop } from './forget'
+import { checkedPayload, text } from './payload'
 import { messageIn, type MessageRow } from './tables'
+
+/** In characters, with all that comes along. */
+const longestMessage = 20_000
 
 const sidesOf = ({ sender, receiver }: MessageRow) =>
   [
@@ -39,7 +44,7 @@ function announce(message: WireMessage, from: Identity, to: Identity) {
   const [sender, receiver] = [from, to].map((side) => profileOf(side.identyType, side.identyCode))
   pushTo(ownerOf(to), {
     title: nameFor(to, sender!),
-    content: previewOf(message.type, { ...message.payload }),
+    content: previewOf(message.type, message.payload),
     msgBizSortId: chatPush,
     actionEvent: {
       actionType: 'navigateTo',
@@ -81,6 +86,7 @@ export function send(sender: string, ask: ImAsks['send']['ask']): WireMessage {
     nick: nameFor(to, profile),
     avatar: profile.logo,
   }
+  if (JSON.stringify(body).length > longestMessage) throw refuse('消息内容过长', refusal.notUnderstood)
   // A clock that was set back must not put an answer before its question.
   const [last] = sql<{ time: number }>(
     'SELECT max(time) AS time FROM imHistory WHERE owner = ? AND peer = ?',
@@ -106,6 +112,7 @@ export function revoke(sender: string, ID: string) {
   const message = find(ID)
   if (message?.sender !== sender) throw refuse('消息不存在', refusal.noMessage)
   if (message.revoked) return
+  if (now() >= message.time + revocable) throw refuse('消息已超过2分钟，不能撤回', refusal.tooLate)
   const { nick, avatar, payload } = messageIn(message)
   const body = JSON.stringify({ type: 'text', payload: { text: '' }, cloudCustomData: '', nick, avatar })
   removeFiles(sender, filesIn(payload))
@@ -121,11 +128,10 @@ export function history(owner: string, peer: string, before: string, count: numb
   const anchor = before ? find(before) : undefined
   const rows = sql<MessageRow>(
     `SELECT imMessage.* FROM imHistory JOIN imMessage USING (ID)
-     WHERE owner = ? AND peer = ? AND imHistory.time > ? AND (imHistory.time, ID) < (?, ?)
+     WHERE owner = ? AND peer = ? AND (imHistory.time, ID) < (?, ?)
      ORDER BY imHistory.time DESC, imHistory.ID DESC LIMIT ?`,
     owner,
     peer,
-    now() - keptFor,
     anchor?.time ?? Number.MAX_SAFE_INTEGER,
     anchor?.ID ?? '',
     count + 1,
@@ -135,27 +141,14 @@ export function history(owner: string, peer: string, before: string, count: numb
   return { messages: messages.reverse(), isCompleted: rows.length <= count }
 }
 
-const drop = (owner: string, peer: string, { time, ID }: MessageRow) =>
-  sql('DELETE FROM imHistory WHERE owner = ? AND peer = ? AND time = ? AND ID = ?', owner, peer, time, ID)
-
 /** Deletes messages for one side only. */
 export function deleteMessages(owner: string, IDs: string[]) {
   for (const ID of IDs) {
     const message = find(ID)
     const [, peer] = (message && sidesOf(message).find(([side]) => side === owner)) ?? []
     if (!message || !peer) continue
-    drop(owner, peer, message)
+    drop(owner, peer, ID)
     refreshLast(owner, peer)
     addEvent(owner, 'changed', peer)
   }
-}
-
-/** Forgets what is older than the service keeps; previews of conversations stay. */
-export function forgetOldMessages() {
-  const old = sql<MessageRow>(
-    `DELETE FROM imMessage WHERE ID IN (SELECT ID FROM imMessage WHERE time <= ? LIMIT 1000) RETURNING *`,
-    now() - keptFor,
-  )
-  for (const message of old) for (const [owner, peer] of sidesOf(message)) drop(owner, peer, message)
-  forgetOldFiles()
 }

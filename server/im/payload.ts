@@ -1,5 +1,6 @@
-import { TYPES, type ImageInfo, type MessageType, type Payloads } from '@contract/im'
+import type { ImageInfo, MessageType, Payloads } from '@contract/im'
 import { refusal } from '@contract/im-wire'
+import { longestText } from '@rules/chat'
 import { sql } from '../database'
 import { refuse } from '../refuse'
 
@@ -7,12 +8,16 @@ type Given = Record<string, unknown>
 
 /** A field as the text that it is to be; whatever else came is no text. */
 export const text = (value: unknown) => (typeof value === 'string' ? value : '')
-const number = (value: unknown) => (Number.isFinite(value) ? Math.max(0, Number(value)) : 0)
+export const number = (value: unknown) => (Number.isFinite(value) ? Math.max(0, Number(value)) : 0)
 const record = (value: unknown): Given => (value && typeof value === 'object' ? (value as Given) : {})
 
-/** The address of a file that the sender has brought here; phones fetch no other. */
+/** The address of a file that the sender has brought here; phones fetch no other. It stays as long as the message. */
 function fileOf(sender: string, url: unknown) {
-  const [file] = sql<{ url: string }>('SELECT url FROM imFile WHERE url = ? AND owner = ?', text(url), sender)
+  const [file] = sql<{ url: string }>(
+    'UPDATE imFile SET time = NULL WHERE url = ? AND owner = ? RETURNING url',
+    text(url),
+    sender,
+  )
   if (!file) throw refuse('文件不存在', refusal.notUnderstood)
   return file.url
 }
@@ -30,7 +35,11 @@ const pictureOf = (sender: string, value: unknown): ImageInfo => {
 
 /** What a message of each type may hold, whatever else was sent. */
 const payloads: { [Type in MessageType]: (given: Given, sender: string) => Payloads[Type] } = {
-  text: (given) => ({ text: text(given.text) }),
+  text(given) {
+    const typed = text(given.text)
+    if (typed.length > longestText) throw refuse(`消息不超过${longestText}个字`, refusal.notUnderstood)
+    return { text: typed }
+  },
   image: (given, sender) => ({
     imageFormat: number(given.imageFormat),
     imageInfoArray: [given.imageInfoArray]
@@ -69,19 +78,4 @@ export function checkedPayload(type: unknown, given: unknown, sender: string) {
   if (typeof type !== 'string' || !Object.hasOwn(payloads, type))
     throw refuse('不支持的消息类型', refusal.notUnderstood)
   return { type, payload: payloads[type as MessageType](record(given), sender) }
-}
-
-const cards: Record<string, string> = {
-  goods: '[商品消息]',
-  order: '[订单消息]',
-  quickOrder: '[商品交易消息]',
-  goodsPreselection: '[商品预购消息]',
-}
-
-/** How a message is shown in one line. */
-export function previewOf(type: string, payload: Given) {
-  if (type === TYPES.MSG_TEXT) return text(payload.text).slice(0, 100)
-  if (type === TYPES.MSG_CUSTOM) return cards[text(payload.data)] ?? '[卡片消息]'
-  if (type === TYPES.MSG_FILE) return `[文件]${text(payload.fileName)}`
-  return { image: '[图片]', audio: '[语音]', video: '[视频]' }[type] ?? ''
 }

@@ -1,12 +1,13 @@
 import type { WireMessage } from '@contract/im-wire'
 import { schema } from '../database'
 
-// Both sides of a chat share its messages; what each of them still has of it stands in a history of their own.
+// Both sides of a chat share its messages; what each of them still has of it stands in a history of their own. `imKept` says
+// up to which event a phone of an account had kept everything in an hour.
 schema(`
   CREATE TABLE IF NOT EXISTS imMessage (
     ID TEXT PRIMARY KEY, sender TEXT, receiver TEXT, time INTEGER, revoked INTEGER, body TEXT
   ) WITHOUT ROWID;
-  CREATE INDEX IF NOT EXISTS imMessageTime ON imMessage (time);
+  DROP INDEX IF EXISTS imMessageTime;
   CREATE TABLE IF NOT EXISTS imHistory (
     owner TEXT, peer TEXT, time INTEGER, ID TEXT, PRIMARY KEY (owner, peer, time, ID)
   ) WITHOUT ROWID;
@@ -17,7 +18,11 @@ schema(`
   CREATE TABLE IF NOT EXISTS imEvent (
     owner TEXT, number INTEGER, kind TEXT, peer TEXT, ID TEXT, PRIMARY KEY (owner, number)
   ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS imKept (
+    hour INTEGER, owner TEXT, number INTEGER, PRIMARY KEY (hour, owner)
+  ) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS imAccount (owner TEXT PRIMARY KEY, number INTEGER, phone TEXT) WITHOUT ROWID;
+  -- Those of a message have no time: they go with it.
   CREATE TABLE IF NOT EXISTS imFile (url TEXT PRIMARY KEY, owner TEXT, time INTEGER) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS imFileTime ON imFile (time);
 `)

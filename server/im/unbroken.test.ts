@@ -5,7 +5,7 @@ import { setTimeout as wait } from 'node:timers/promises'
 import type { ImMessage } from '@contract/im'
 import { afterAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
-import { create, EVENT, TYPES } from '@/areas/im/client'
+import { create, draftOf, EVENT } from '@/areas/im/client'
 import { endServers, startProcess } from '../process'
 import { samplePhones } from '../seed/phones'
 import { createNetwork } from './testing'
@@ -32,7 +32,7 @@ async function chatter(phone: string) {
   const network = await createNetwork(port)
   const sdk = create({ address: network.address })
   const [received, sent]: ImMessage[][] = [[], []]
-  sdk.on(EVENT.MESSAGE_RECEIVED, ({ data }) => received!.push(...data))
+  sdk.on(EVENT.MESSAGE_RECEIVED, ({ data }) => received!.push(...data.filter(({ flow }) => flow === 'in')))
   await sdk.login({ userID, userSig })
   return { sdk, userID, network, received: received!, sent: sent! }
 }
@@ -48,11 +48,10 @@ afterAll(async () => {
   rmSync(data, { recursive: true, force: true })
 })
 
-async function talk({ sdk, sent }: Chatter, to: string) {
+async function talk({ sdk, userID, sent }: Chatter, to: string) {
   const under = []
   for (let index = 0; index < messages; index++) {
-    const payload = { text: String(index) }
-    const message = sdk.createTextMessage({ to, conversationType: TYPES.CONV_C2C, payload })
+    const message = draftOf(userID, to, 'text', { text: String(index) })
     under.push(sdk.sendMessage(message).then(() => sent.push(message)))
     await wait(Math.random() * 40)
   }

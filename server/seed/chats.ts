@@ -1,7 +1,7 @@
-import { now } from '../clock'
+import type { Place } from '@contract/im-wire'
+import { ago, now } from '../clock'
 import { sql } from '../database'
 import { markRead } from '../im/conversations'
-import { lastEvent } from '../im/events'
 import { keep, revoke } from '../im/messages'
 import { secret } from '../random'
 import { setRefusal } from '../records/contacts/refusal'
@@ -230,6 +230,7 @@ function contentOf(text: string) {
 /** Lets two people have chatted. The first of them has read all but the last `unread` messages, the other one all. */
 function chat(first: Identity, second: Identity, script: string, unread = 0) {
   const [one, other] = [first, second].map((side) => profileOf(side.identyType, side.identyCode))
+  const said: Place[] = []
   let time = 0
   for (const line of script.match(/.+/g)!) {
     if (!/^[<>]/.test(line)) {
@@ -250,13 +251,14 @@ function chat(first: Identity, second: Identity, script: string, unread = 0) {
       revoked: 0,
       body: JSON.stringify(body),
     })
-    if (isRevoked) revoke(sender.imUserId, ID)
+    if (isRevoked) ago(now() - time, () => revoke(sender.imUserId, ID))
+    said.push({ time, ID })
   }
   for (const [reader, writer, left] of [
     [one!, other!, unread],
     [other!, one!, 0],
   ] as const)
-    markRead(reader.imUserId, writer.imUserId, lastEvent(reader.imUserId) - left)
+    markRead(reader.imUserId, writer.imUserId, said.at(-1 - left)!)
 }
 
 /** Chats that read like real ones. */

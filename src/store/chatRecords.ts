@@ -1,7 +1,12 @@
 import type { BizRelation, ImConversation, ImMessageFields, Payloads, UserProfile } from '@contract/im'
 
+interface Arrival {
+  /** When it reached the phone, in Unix seconds, if that was long after it was sent. */
+  arrived?: number
+}
+
 /** What the phone knows of a picture that was sent or received. Local paths first, where to fetch them after. */
-export interface ImageMessageData {
+export interface ImageMessageData extends Arrival {
   thumbPath: string
   imagePath: string
   remoteThumbPath: string
@@ -23,7 +28,7 @@ interface AudioMessageData {
   myListen: 0 | 1
 }
 
-export interface VideoMessageData {
+export interface VideoMessageData extends Arrival {
   videoPath: string
   thumbPath: string
   remoteVideoPath: string

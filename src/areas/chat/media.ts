@@ -1,37 +1,7 @@
-import { $fileUtil, downloadFile, fileUrl, releaseUrl } from '@/platform/files'
+import { arrivalOf, fetchMedia, mediaAlive } from '@/areas/im/media'
+import { $fileUtil, fileUrl, releaseUrl } from '@/platform/files'
 import { saveImageToPhotosAlbum } from '@/platform/media'
-import { retry } from '@/platform/retry'
-import { appConfig } from '@/shell/appConfig'
-import { server } from '@/shell/post'
 import type { ChatMessage } from '@/store/chatRecords'
-
-/** Whether the service still keeps the pictures and films of a message from that time, in Unix seconds. */
-export const mediaAlive = (time: number) =>
-  Math.floor(Date.now() / 1000) < time + appConfig.imImageExpireTime * 3600
-
-const timeout = 15000
-
-interface Download {
-  done: Promise<boolean>
-  listeners: Set<(part: number) => void>
-}
-const running = new Map<string, Download>()
-
-/** Fetches a file of a message to its place on the phone. Whoever asks for the same one meanwhile waits along. */
-export function fetchMedia(remote: string, local: string, onProgress: (part: number) => void = () => {}) {
-  const known = running.get(local)
-  if (known) {
-    known.listeners.add(onProgress)
-    return known.done
-  }
-  const listeners = new Set([onProgress])
-  const tell = (part: number) => listeners.forEach((listener) => listener(part))
-  const done = retry(() =>
-    downloadFile(new URL(remote, server.address).href, local, { timeout, onProgress: tell }),
-  ).finally(() => running.delete(local))
-  running.set(local, { done, listeners })
-  return done
-}
 
 /** The file of a picture in full size, or of a film: where the phone keeps it, and where it can be fetched. */
 export function fileOf(message: ChatMessage) {
@@ -53,7 +23,8 @@ export async function saveToAlbum(path: string) {
 export async function saveMessage(message: ChatMessage) {
   const { local, remote } = fileOf(message)
   const isHere = !!local && (await $fileUtil.checkFileExists(local))
-  if (!isHere && !(remote && mediaAlive(message.time) && (await fetchMedia(remote, local)))) return false
+  if (!isHere && !(remote && mediaAlive(arrivalOf(message)) && (await fetchMedia(remote, local))))
+    return false
   return saveToAlbum(local)
 }
 

@@ -1,7 +1,5 @@
+import { revocable } from '@rules/chat'
 import type { ChatMessage } from '@/store/chatRecords'
-
-/** For how many seconds a message can be taken back. */
-const revocable = 120
 
 export type MenuAction = 'copy' | 'revork' | 'forward' | 'delete'
 
@@ -11,7 +9,7 @@ const canForward = ({ type, cloudCustomData }: ChatMessage) =>
   type === 'video' ||
   (type === 'custom' && cloudCustomData && cloudCustomData.customerMsgType === 'goods')
 
-/** What the menu of a message offers. `now` is in Unix seconds. */
+/** What the menu of a message offers. `now` is in Unix seconds, by the service's clock. */
 export function menuOf(message: ChatMessage, now: number): { title: string; funcName: MenuAction }[] {
   const { type, flow, status, time } = message
   return [

@@ -1,12 +1,12 @@
 import { onBeforeUnmount, ref } from 'vue'
+import { fetchMedia, mediaAlive } from '@/areas/im/media'
 import { $fileUtil } from '@/platform/files'
-import { fetchMedia, mediaAlive } from './media'
 
 interface MediaFile {
   /** Where the phone keeps it. */
   local: string
   remote: string
-  /** When the message was sent, where the service keeps the file for some days only. */
+  /** When the message came, where the service keeps the file for some days only. */
   time?: number
 }
 

@@ -3,6 +3,8 @@ import '@/test-database'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { transaction } from '../../../server/database'
+import { forgetOldMessages } from '../../../server/im/forget'
 import { samplePhones } from '../../../server/seed/phones'
 import { startServer } from '../../../server/testing'
 import type { ChatSearchResult } from '@/components/search/types'
@@ -12,9 +14,10 @@ import { server as told } from '@/shell/post'
 import { session } from '@/shell/session'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
-import { create, TYPES } from './client'
+import { create, draftOf } from './client'
 import { $bizInfo } from './bizInfo'
 import { $timBiz } from './timBiz'
+import { $timConversation } from './timConversation'
 import { $timDb } from './timDb'
 import { $timInit } from './timInit'
 import { $timMessage } from './timMessage'
@@ -42,7 +45,7 @@ class Socket extends WebSocket {
     this.on('error', () => {})
   }
   override send(text: string) {
-    if (text !== 'ping') asked.push(JSON.parse(text).name)
+    if (!text.startsWith('ping')) asked.push(JSON.parse(text).name)
     super.send(text)
   }
 }
@@ -113,8 +116,7 @@ async function writeElsewhere(from: string, to: string, ...texts: string[]) {
   const { imToken: userSig } = accounts.find(({ imUserId }) => imUserId === from)!
   const sdk = create({ address: location.origin })
   await sdk.login({ userID: from, userSig })
-  for (const text of texts)
-    await sdk.sendMessage(sdk.createTextMessage({ to, conversationType: TYPES.CONV_C2C, payload: { text } }))
+  for (const text of texts) await sdk.sendMessage(draftOf(from, to, 'text', { text }))
   return sdk
 }
 
@@ -263,6 +265,77 @@ test('messages are taken back on both phones, deleted on one, and cleared', asyn
   await startAgain()
   await $timBiz.changeCurrentCoversation(lin, zhou)
   expect(shown()).toEqual([])
+})
+
+/** What the service has of a chat, in the order of the messages. */
+async function atService(own: string, peer: string) {
+  const sdk = await writeElsewhere(own, peer)
+  const conversationID = $timUtil.conversationOf(peer)
+  const { messageList } = (await sdk.getMessageList({ conversationID, count: 100 })).data
+  const { isPinned, unreadCount } = (await sdk.getConversationProfile(conversationID)).data.conversation
+  sdk.destroy()
+  return { texts: messageList.map(({ payload }) => 'text' in payload && payload.text), isPinned, unreadCount }
+}
+
+test('what is done without a connection is done at the next start, and comes back from nowhere', async () => {
+  expect(await $timMessage.clearMessage(lin, zhou)).toBe(true)
+  for (const text of ['好', '删', '错']) await $timSend.sendTextMessage(lin, zhou, text)
+  ;(await writeElsewhere(zhou, lin, '在吗')).destroy()
+  await expect
+    .poll(() => row(lin, zhou))
+    .toMatchObject({ unreadCount: 1, lastMessage: { messageForShow: '在吗' } })
+
+  await startAgain(async () => {
+    vi.stubGlobal(
+      'WebSocket',
+      class {
+        close() {}
+      },
+    )
+    await $timInit.loadLocalImAccountData()
+    void $timInit.loadOnlineImData()
+    await $timBiz.changeCurrentCoversation(lin, zhou)
+    const [, wanted, wrong] = chat().messageList as [ChatMessage, ChatMessage, ChatMessage]
+    await $timSend.sendTextMessage(lin, zhou, '在的')
+    await $timSend.sendTextMessage(lin, zhou, '算了')
+    await $timMessage.deleteMessage(lin, zhou, [wanted.ID, chat().messageList.at(-1)!.ID])
+    await $timConversation.pinConversation(lin, $timUtil.conversationOf(zhou), true)
+    await $timSend.revokedMessage(wrong)
+    expect(toast).toHaveBeenCalledWith('网络未连接，连接后会撤回')
+    expect(row(lin, zhou)).toMatchObject({ isPinned: true, lastMessage: { messageForShow: '[发送中]在的' } })
+    session.end()
+    $timInit.loginOutIm()
+    vi.stubGlobal('WebSocket', Socket)
+  })
+  const left = ['好', '', '在吗', '在的']
+  await expect.poll(() => atService(lin, zhou)).toEqual({ texts: left, isPinned: true, unreadCount: 0 })
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  await expect.poll(() => chat().messageList.map(({ status }) => status)).toEqual(left.map(() => 'success'))
+  expect(row(lin, zhou)).toMatchObject({
+    isPinned: true,
+    unreadCount: 0,
+    lastMessage: { messageForShow: '在的' },
+  })
+  expect((await $timDb.getChanges(lin))!).toEqual([])
+})
+
+test('who was away for ten days finds every message', async () => {
+  for (const [own, peer] of [
+    [lin, zhou],
+    [zhou, lin],
+  ] as const)
+    expect(await $timMessage.clearMessage(own, peer)).toBe(true)
+  await startAgain(async () => {
+    for (const days of [10, 8, 0]) {
+      vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - days * 24 * 3600_000 })
+      ;(await writeElsewhere(lin, zhou, `${days}天前`)).destroy()
+      vi.useRealTimers()
+    }
+    transaction(forgetOldMessages)
+  })
+  await expect.poll(() => row(zhou, lin)?.unreadCount).toBe(3)
+  await $timBiz.changeCurrentCoversation(zhou, lin)
+  expect(shown()).toEqual(['10天前', '8天前', '0天前'])
 })
 
 test('texts and goods can be forwarded, orders cannot', async () => {

@@ -22,15 +22,26 @@ async function copyIntoChat(source: string, pair: Pair, kind: Folder, name: stri
   return (await $fileUtil.copyFileToDir(source, folder, name)) ? folder + name : ''
 }
 
-/** A picture, kept twice: as itself and as its thumbnail. Gives the number of the step that failed otherwise. */
-export async function imageContent(source: string, size: number, pair: Pair): Promise<Content | number> {
+/** What a chat takes as it is; other pictures go as smaller JPEGs. */
+const largestPicture = 5 * 1024 * 1024
+export const isSendable = (path: string, size: number) =>
+  size <= largestPicture && ['jpg', 'png'].includes(extensionOf(path))
+
+/** Why a picture that cannot be read is not sent. */
+function refusalOf(path: string, size: number) {
+  if (isSendable(path, size)) return '发送失败:code-102'
+  return size > largestPicture ? '图片大小超过最大限制' : '不支持此图片格式'
+}
+
+/** A picture, kept twice: as itself and as its thumbnail. Gives why it cannot be sent otherwise. */
+export async function imageContent(source: string, size: number, pair: Pair): Promise<Content | string> {
   const name = `${$timUtil.newStem()}.${extensionOf(source)}`
   const thumbPath = await copyIntoChat(source, pair, 'imagethumb', name)
-  if (!thumbPath) return 100
+  if (!thumbPath) return '发送失败:code-100'
   const imagePath = await copyIntoChat(source, pair, 'image', name)
-  if (!imagePath) return 101
+  if (!imagePath) return '发送失败:code-101'
   const info = await $fileUtil.getImageInfo(imagePath)
-  if (!info) return 102
+  if (!info) return refusalOf(source, size)
   const { width, height } = info
   return {
     type: 'image',
@@ -49,9 +60,9 @@ export async function imageContent(source: string, size: number, pair: Pair): Pr
   }
 }
 
-export async function audioContent(source: string, pair: Pair): Promise<Content | number> {
+export async function audioContent(source: string, pair: Pair): Promise<Content | undefined> {
   const audioPath = await copyIntoChat(source, pair, 'audio', `${$timUtil.newStem()}.${extensionOf(source)}`)
-  if (!audioPath) return 100
+  if (!audioPath) return
   const duration = (await $fileUtil.getAudioInfo(audioPath))?.duration ?? 0
   const size = await $fileUtil.getFileSize(audioPath)
   return {

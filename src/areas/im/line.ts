@@ -11,6 +11,8 @@ export interface Line {
   reached(): Progress | undefined
   /** Reads all conversations anew. */
   readAll(): Promise<void>
+  /** Hands over what the person has done. Ends when the service has been told of all that it can be told of. */
+  handOver(): Promise<void>
   /** Called when the login holds and all that was missed is known. */
   whenReady(): void
 }
@@ -26,6 +28,10 @@ export function imErrorDeal(label: string, { code, message }: ImFailure) {
   console.warn('the chat service:', label, code, message)
   if (code === refusal.loginOver) whenLoginOver()
 }
+
+/** Whether the service has not decided on something: it is handed over again. */
+export const isUndecided = (failure: unknown) =>
+  [500, refusal.noConnection, refusal.loginOver].includes((failure as ImFailure).code)
 
 /** Asks the chat service for an identity. Never fails: without an answer it gives null. */
 export async function imCall<Result>(
@@ -54,5 +60,7 @@ export const orUnknown = <Result>(call: Promise<Result>) =>
 /** From here on the service tells what happens, at the next login too. */
 export async function remember(own: string, reached?: Progress) {
   const line = lines.get(own)
-  if (line && reached && (await $timDb.saveProgress(own, reached))) line.known = reached
+  if (!line || !reached || !(await $timDb.saveProgress(own, reached))) return
+  line.known = reached
+  line.sdk.noteKept(reached.number)
 }

@@ -1,6 +1,7 @@
 import { TYPES } from '@contract/im'
 import { useChatData } from '@/store/chatData'
 import { EVENT, type ImEvent, type ImEvents, type ImSdk } from './client/types'
+import { createHandOver } from './handOver'
 import { imErrorDeal, remember, type Line } from './line'
 import { once } from './once'
 import { $timConversation } from './timConversation'
@@ -65,10 +66,12 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
       await last
       await remember(own, line.reached())
     }),
+    handOver: createHandOver(own, sdk),
     whenReady: () => {},
   }
 
   async function catchUp() {
+    await line.handOver()
     if (behind || failed || now.checked < seconds() - day) await line.readAll()
     await $timConversation.catchUp(own)
   }
@@ -93,7 +96,7 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     const ready = useChatData().getCurrentTimSdk(own)?.isSDKReady
     if (state === TYPES.NET_STATE_CONNECTED && ready) void catchUp()
   })
-  for (const name of [EVENT.SDK_NOT_READY, EVENT.KICKED_OUT]) sdk.on(name, () => setReady(false))
+  sdk.on(EVENT.SDK_NOT_READY, () => setReady(false))
   sdk.on(EVENT.ERROR, ({ data }) => imErrorDeal('connection', data))
 
   inTurn(EVENT.MESSAGE_RECEIVED, (messages) => {

@@ -10,11 +10,14 @@ function refusal({ canChat, hasRefuseChat, myIdentityInfo, targetIdentityInfo }:
   return targetIdentityInfo?.refuseChatState === 1 ? '对方拒收您的消息,发送失败' : '发送失败'
 }
 
-/** Whether two may chat; a refusal is shown. What the phone knows may be old, so the server has the last word on it. */
-export async function checkBizRelation(own: string, peer: string) {
-  if (!refusal(await $bizInfo.getBizRelation(own, peer))) return true
-  await $bizInfo.syncBizRelation(own, [peer], true)
-  const reason = refusal(await $bizInfo.getBizRelation(own, peer))
+/** Tells the person why the server does not let them write to someone, if it does not. */
+export async function tellRefusal(own: string, peer: string) {
+  const [relation] = await $bizInfo.syncBizRelation(own, [peer], true)
+  const reason = relation && refusal(relation)
   if (reason) toast(reason)
-  return !reason
+  return !!reason
 }
+
+/** Whether two may chat; a refusal is shown. What the phone knows may be old, so the server has the last word on it. */
+export const checkBizRelation = async (own: string, peer: string) =>
+  !refusal(await $bizInfo.getBizRelation(own, peer)) || !(await tellRefusal(own, peer))

@@ -1,94 +1,91 @@
-import { TYPES, type ImMessage } from '@contract/im'
+import type { ImMessage } from '@contract/im'
+import { refusal } from '@contract/im-wire'
 import { toast } from '@/platform/toast'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
-import type { ImSdk } from './client/types'
-import type { Content } from './content'
-import { lines } from './line'
+import { draftOf } from './client/messages'
+import type { ImFailure, ImSdk } from './client/types'
+import type { Content, Pair } from './content'
+import { isUndecided, lines } from './line'
 import { broughtByLogin } from './login'
 import { openChat } from './openChat'
-import { checkBizRelation } from './relation'
+import { checkBizRelation, tellRefusal } from './relation'
 import { $timConversation } from './timConversation'
 import { $timDb } from './timDb'
-import { $timUtil } from './timUtil'
-import { handed, underWay } from './underWay'
 
-interface Outgoing {
-  /** The service fills it while it is sent. */
-  message: ImMessage
-  /** The same for the screen and the phone. */
-  shown: ChatMessage
+/** Whether the phone has the chats of an identity, which may be just signing in; the person is told when it has not. */
+export async function hasChats(own: string) {
+  const isThere = () => !!useChatData().getCurrentTimSdk(own)
+  await broughtByLogin(isThere)
+  if (!isThere()) toast('聊天帐号未登录,请检查网络或刷新')
+  return isThere()
 }
 
-const makers = {
-  text: 'createTextMessage',
-  image: 'createImageMessage',
-  audio: 'createAudioMessage',
-  video: 'createVideoMessage',
-  custom: 'createCustomMessage',
-} as const
-
-const readyLine = (own: string) => useChatData().getCurrentTimSdk(own)?.isSDKReady && lines.get(own)
-
-/** The identity's client, if it can send; the person is told when it cannot. */
-export async function getTim(own: string) {
-  await broughtByLogin(() => !!readyLine(own))
-  const line = readyLine(own)
-  if (line) return line.sdk
-  toast('聊天帐号未登录,请检查网络或刷新')
-  return null
-}
-
-export function buildMessage(sdk: ImSdk, to: string, content: Content, ID?: string): Outgoing {
-  const isMedia = 'file' in content
-  const payload = isMedia ? { file: content.file } : content.payload
-  const draft = { to, conversationType: TYPES.CONV_C2C, payload }
-  const message = sdk[makers[content.type]](draft as never)
+/** A new message, or a failed one that is sent again as the same one. */
+export function newMessage([own, peer]: Pair, content: Content, ID?: string) {
+  const file = 'file' in content ? content.file : ''
+  const payload = 'file' in content ? '' : content.payload
+  const draft = draftOf(own, peer, content.type, payload || {})
   const data = 'data' in content ? content.data : ''
-  if (ID) message.ID = ID
-  message.cloudCustomData = data && JSON.stringify(data)
-  const shown = {
+  const message = { ...draft, status: 'sending', payload, cloudCustomData: data, reSendPayload: file }
+  return { ...message, ID: ID ?? draft.ID } as ChatMessage
+}
+
+/** As the chat service's client takes it. */
+function outgoing(message: ChatMessage) {
+  const { payload, cloudCustomData: data, reSendPayload: file } = message
+  return {
     ...message,
-    status: 'sending',
-    payload: isMedia ? '' : payload,
-    cloudCustomData: data,
-    reSendPayload: isMedia ? content.file : '',
-  }
-  return { message, shown: shown as ChatMessage }
+    payload: file ? { file } : payload,
+    cloudCustomData: data && JSON.stringify(data),
+  } as ImMessage
 }
 
-/** Hands messages to the service in the order in which they were written, although each is checked first. */
-function handOver<Result>(conversation: string, hand: () => Promise<Result>) {
-  const turn = (handed.get(conversation) ?? Promise.resolve()).then(hand, hand)
-  handed.set(conversation, turn)
-  return turn
+async function fail(own: string, { ID, conversationID }: ChatMessage) {
+  await $timDb.updateMessageFailed(own, ID)
+  useChatData().updateCurrentMessageStatus({ messageId: ID, status: 'fail' })
+  await $timConversation.syncConversationToStoreFromDb(own, conversationID)
 }
 
-/** Kept first: a chat that is opened meanwhile shows the message as it was, and hears of the change. */
-async function settle(own: string, message: ChatMessage) {
-  await $timDb.updateMessageDb(own, [message])
-  useChatData().updateCurrentMessageOne(message)
-  underWay.delete(message.ID)
-  if (message.status === 'success') $timConversation.syncConversationToDbFromIm(own, message.conversationID)
-}
-
-/** The road of every message: on the screen and on the phone at once, then checked, then sent. Tells whether it arrived. */
-export async function sendMessage(sdk: ImSdk, { message, shown }: Outgoing, again = false) {
-  const { from: own, to: peer, ID } = shown
-  underWay.add(ID)
-  if (!again && openChat.is(own, peer, { newest: true })) useChatData().addMessageList([shown])
-  void $timDb.updateMessageDb(own, [shown])
+/**
+ * Hands a message to the service, which tells all phones of it. One that is refused shows as failed. Tells whether it was
+ * taken; without an answer this fails.
+ */
+export async function deliver(own: string, sdk: ImSdk, message: ChatMessage) {
+  const peer = message.to
   try {
-    const { sent } = await handOver(own + peer, async () => {
-      if (!(await checkBizRelation(own, peer))) throw new Error('the two may not chat')
-      return { sent: again ? sdk.resendMessage(message) : sdk.sendMessage(message) }
-    })
-    await sent
-    await settle(own, $timUtil.recieverMessageDeal(message))
-    return true
-  } catch (error) {
-    console.warn('a message was not sent', error)
-    await settle(own, { ...shown, status: 'fail' })
-    return false
+    // Nobody uploads a film in vain.
+    if (!message.reSendPayload || (await checkBizRelation(own, peer))) {
+      await sdk.sendMessage(outgoing(message))
+      return true
+    }
+  } catch (failure) {
+    if (isUndecided(failure)) throw failure
+    console.warn('a message was refused', failure)
+    if ((failure as ImFailure).code === refusal.mayNotChat) await tellRefusal(own, peer)
   }
+  await fail(own, message)
+  return false
+}
+
+/**
+ * Shows messages of one chat and keeps them: from then on they are sent, whatever happens to the app. Ends when they are on
+ * the phone's disk; where that has no room, when they have arrived. Tells whether they are safe.
+ */
+export async function sendMessages(own: string, messages: ChatMessage[]) {
+  const [{ to: peer, conversationID }] = messages as [ChatMessage]
+  if (openChat.is(own, peer, { newest: true })) useChatData().addMessageList(messages)
+  const isKept = await $timDb.sendMessage(own, messages)
+  const line = lines.get(own)
+  if (isKept) {
+    line?.handOver()
+    void $timConversation.syncConversationToStoreFromDb(own, conversationID)
+    return true
+  }
+  const sent = messages.map(async (message) => {
+    const taken = line && (await deliver(own, line.sdk, message).catch(() => false))
+    if (!taken) await fail(own, message)
+    return taken
+  })
+  return (await Promise.all(sent)).every(Boolean)
 }

@@ -1,4 +1,5 @@
 import { $sqliteDbUtil, type Values } from '@/platform/database'
+import { replacing } from '@/platform/database/replacing'
 
 const opening = new Set<string>()
 
@@ -41,21 +42,21 @@ function read(kind: Kind, value: unknown) {
 export function table<Entry extends object>(name: string, columns: Record<string, Kind>) {
   const kinds = Object.entries(columns)
   const keys = Object.keys(columns).filter((column) => columns[column] === 'key')
+  const rowsOf = (entries: object[]) =>
+    entries.map((entry) =>
+      Object.fromEntries(
+        kinds.map(([column, kind]) => [column, stored(kind, entry[column as keyof typeof entry])]),
+      ),
+    )
   return {
     create: `create table if not exists ${name} (
       ${kinds.map(([column, kind]) => `"${column}" ${declared(kind)}`)}, primary key (${keys}))`,
 
     /** Writes entries all at once; one with the key of a stored one replaces it. */
     write: (database: string, entries: object[]) =>
-      $sqliteDbUtil.replaceRows(
-        database,
-        name,
-        entries.map((entry) =>
-          Object.fromEntries(
-            kinds.map(([column, kind]) => [column, stored(kind, entry[column as keyof typeof entry])]),
-          ),
-        ),
-      ),
+      $sqliteDbUtil.replaceRows(database, name, rowsOf(entries)),
+    /** The same as a step of a transaction. */
+    writing: (entries: object[]) => replacing(name, rowsOf(entries)),
 
     /** The entries that a condition finds; null when they cannot be read. */
     async find(database: string, condition = '', values: Values = []) {

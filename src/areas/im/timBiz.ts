@@ -48,7 +48,7 @@ async function checkMessageUpdateByConversation(own: string, conversationID: str
   if (!reply) return
   const newest = await $timDb.getLastMessage(own, conversationID)
   if (!newest || reply.data.conversation.lastMessage.lastTime > newest.time)
-    await $timMessage.syncMessageToDbFromIm(own, conversationID)
+    await $timMessage.syncMessageToDbFromIm(own, conversationID, newest?.time)
 }
 
 /** What the phone knows of the two sides, then what the server says. */

@@ -7,20 +7,36 @@ import type { ChatConversation } from '@/store/chatRecords'
 import { $bizInfo } from './bizInfo'
 import { imCall, lines, orUnknown, remember } from './line'
 import { openChat } from './openChat'
-import { $timDb } from './timDb'
+import { $timDb, type Change } from './timDb'
 import { $timUtil } from './timUtil'
 
 /** Whether the person sees a chat's newest messages right now. */
 const isSeen = (own: string, peer: string) =>
   openChat.is(own, peer, { newest: true }) && !!appConfig.getAppShow()
 
-/** What the service counts, less what was read while it could not be told. */
-async function unreadCount(own: string, { conversationID, unreadCount, userProfile }: ImConversation) {
-  if (!unreadCount || isSeen(own, userProfile.userID)) return 0
-  const read = (await $timDb.getReads(own))?.find((read) => read.conversationID === conversationID)
-  return read
-    ? Math.min(unreadCount, await $timDb.countReceived(own, conversationID, read.time))
-    : unreadCount
+/** A conversation of the service with what the person has done and the service has not heard of. */
+async function withChanges(own: string, conversation: ImConversation, changes: Change[]) {
+  const { conversationID, userProfile } = conversation
+  let { unreadCount, isPinned } = conversation
+  if (isSeen(own, userProfile.userID)) unreadCount = 0
+  for (const change of changes)
+    if (change.about !== conversationID) continue
+    else if (change.kind === 'pin') isPinned = change.more.isPinned
+    else if (change.kind === 'read' && unreadCount)
+      unreadCount = Math.min(unreadCount, await $timDb.countReceived(own, conversationID, change.more))
+  return { ...conversation, unreadCount, isPinned }
+}
+
+/** Conversations as they are shown: one whose newest message is still to be sent tells of it. */
+async function withUnsent(own: string, reading: Promise<ChatConversation[] | null>) {
+  // Asked for at once: what the person does meanwhile is shown after this.
+  const [list, messages] = await Promise.all([reading, $timDb.getUnsent(own)])
+  const unsent = new Map(messages?.map((message) => [message.conversationID, message]))
+  return (list ?? []).map((conversation) => {
+    const message = unsent.get(conversation.conversationID)
+    if (!message || message.time < conversation.lastMessage.lastTime) return conversation
+    return { ...conversation, lastMessage: $timUtil.lastMessageOf(message) }
+  })
 }
 
 /** Keeps conversations of the service, with what the platform knows of the other sides, and shows them. */
@@ -28,23 +44,24 @@ async function syncConversationListToDbFromIm(own: string, found: ImConversation
   const list = found.filter(({ type }) => type === TYPES.CONV_C2C)
   if (!list.length) return
   const peers = list.map(({ userProfile }) => userProfile.userID)
-  const [profiles, relations] = await Promise.all([
+  const [profiles, relations, changes] = await Promise.all([
     $bizInfo.getProfiles(peers),
     $bizInfo.getRelations(own, peers),
+    $timDb.getChanges(own),
   ])
   const kept = await Promise.all(
     list.map(async (conversation): Promise<ChatConversation> => {
       const { userID } = conversation.userProfile
       return {
-        ...conversation,
+        ...(await withChanges(own, conversation, changes ?? [])),
         userProfile: { ...conversation.userProfile, ...profiles.get(userID) },
         bizRelation: relations.get(userID) ?? $timUtil.getBizRelationDefault(),
-        unreadCount: await unreadCount(own, conversation),
       }
     }),
   )
   await $timDb.updateConversationDb(own, kept)
-  for (const conversation of kept) useChatData().updateConversation({ userId: own, conversation })
+  for (const conversation of await withUnsent(own, Promise.resolve(kept)))
+    useChatData().updateConversation({ userId: own, conversation })
 }
 
 /** From so many on, one list is asked for in place of each by itself. */
@@ -101,23 +118,11 @@ function syncConversationToDbFromIm(own: string, conversationID: string) {
   void readChanged(own)
 }
 
-/** Tells the service what has been read, unless something newer has come since. */
-async function tellRead(own: string, conversationID: string, time: number) {
-  if (await $timDb.countReceived(own, conversationID, time)) return
-  const told = await imCall(own, 'setMessageRead', async (sdk) => {
-    await sdk.setMessageRead({ conversationID })
-    return true
-  })
-  if (told) await $timDb.deleteRead(own, conversationID, time)
-}
-
-/** The person has read a conversation. The phone knows it at once, the service when it can be told. */
+/** The person has read what the phone has of a conversation. */
 async function updateMessageRead(own: string, conversationID: string) {
   useChatData().updateConversationUnRead({ userId: own, conversationId: conversationID })
-  await $timDb.updateConversationUnRead(own, conversationID)
-  const time = (await $timDb.getLastMessage(own, conversationID))?.time ?? 0
-  await $timDb.addRead(own, conversationID, time)
-  await tellRead(own, conversationID, time)
+  const last = await $timDb.getLastMessage(own, conversationID)
+  if (last && (await $timDb.updateConversationUnRead(own, conversationID, last))) lines.get(own)?.handOver()
 }
 
 /** The conversations of every identity: kept on the phone, shown from there, followed at the chat service. */
@@ -126,22 +131,22 @@ export const $timConversation = {
   syncConversationToDbFromIm,
   /** The person has signed out: nobody waits for what was being read. */
   forget: () => changes.clear(),
-  /** Does what had to wait for the connection. */
-  async catchUp(own: string) {
-    for (const { conversationID, time } of (await $timDb.getReads(own)) ?? [])
-      await tellRead(own, conversationID, time)
-    await readChanged(own)
-  },
+  /** Reads what could not be read without a connection. */
+  catchUp: readChanged,
 
-  /** Shows what the phone has kept. */
+  /** Shows what the phone has kept: all conversations, or one. */
   async syncConversationListToStoreFromDb(own: string) {
-    const conversationList = await $timDb.getConversationListDb(own)
-    if (conversationList) useChatData().updateConversationList({ userId: own, conversationList })
+    const conversationList = await withUnsent(own, $timDb.getConversationListDb(own))
+    useChatData().updateConversationList({ userId: own, conversationList })
+  },
+  async syncConversationToStoreFromDb(own: string, conversationID: string) {
+    for (const conversation of await withUnsent(own, $timDb.getCoversationDb(own, conversationID)))
+      useChatData().updateConversation({ userId: own, conversation })
   },
 
   async pinConversation(own: string, conversationID: string, isPinned: boolean) {
     if (!(await $timDb.updateConversationPin(own, conversationID, isPinned))) return false
-    void imCall(own, 'pinConversation', (sdk) => sdk.pinConversation({ conversationID, isPinned }))
+    lines.get(own)?.handOver()
     useChatData().updateConversationPin({ userId: own, conversationId: conversationID, pin: isPinned })
     return true
   },

@@ -98,7 +98,7 @@ test('conversations keep their other side, and a pin survives', async () => {
   }
   await $timDb.updateConversationDb(own, [conversation as ChatConversation])
   await $timDb.updateConversationPin(own, 'C2Cann', true)
-  await $timDb.updateConversationUnRead(own, 'C2Cann')
+  await $timDb.updateConversationUnRead(own, 'C2Cann', { time: 1, ID: 'a' })
   expect(await $timDb.getConversationListDb(own)).toMatchObject([
     { ...conversation, unreadCount: 0, isPinned: true, targetImUserId: 'ann', lastMessage: '' },
   ])

@@ -1,10 +1,11 @@
 import { TYPES } from '@contract/im'
-import { $sqliteDbUtil, type Value } from '@/platform/database'
+import type { Place } from '@contract/im-wire'
+import { $sqliteDbUtil, type Value, type Values } from '@/platform/database'
 import type { ChatConversation, ChatMessage } from '@/store/chatRecords'
 import { opened, table } from './table'
 
 type Stored<Entry> = Entry & { myImUserId: string; targetImUserId: string }
-type Place = Pick<ChatMessage, 'time' | 'ID'>
+type Step = [statement: string, values?: Values]
 
 const conversations = table<Stored<ChatConversation>>('im_conversation', {
   conversationID: 'key',
@@ -71,24 +72,37 @@ const progress = table<Progress>('im_progress', {
   checked: 'integer',
 })
 
-/** Conversations that the person has read up to a time, while the chat service has not heard of it. */
-const reads = table<{ conversationID: string; time: number }>('im_read', {
-  conversationID: 'key',
-  time: 'integer',
-})
+/** What people do that the chat service is to hear of, with what belongs to it. */
+export interface Changes {
+  /** A message that stands among the others, `sending`. `inTurn` waits for the files of those before it. */
+  send: { inTurn: boolean }
+  delete: null
+  revoke: null
+  /** Up to this message. */
+  read: Place
+  pin: { isPinned: boolean }
+}
+/** `about` is the ID of the message or of the conversation. */
+export type Change = {
+  [Kind in keyof Changes]: { kind: Kind; about: string; more: Changes[Kind] }
+}[keyof Changes]
+
+const changes = table<Change>('im_change', { kind: 'key', about: 'key', more: 'json' })
 
 // As they stand in the indexes, or these are not used.
 const isMedia = `type in ('${TYPES.MSG_IMAGE}', '${TYPES.MSG_VIDEO}')`
 const isUnread = `flow = 'out' and isPeerRead = 'false'`
+const isUnsent = `status != 'success'`
 
 /** Gives the name of an identity's database, which is open from then on. */
 const initImDb = (imUserId: string) =>
   opened(`${imUserId}_im`, [
-    ...[conversations, messages, progress, reads].map(({ create }) => create),
+    ...[conversations, messages, progress, changes].map(({ create }) => create),
     // Pages are read along these indexes, so they cost the same however long the chat is.
     'create index if not exists im_message_order on im_message (conversationID, time, ID)',
     `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
     `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
+    `create index if not exists im_message_unsent on im_message (time, ID) where ${isUnsent}`,
   ])
 
 const run = (own: string, statement: string, ...values: Value[]) =>
@@ -101,8 +115,22 @@ const reversed = async <Entry>(found: Promise<Entry[] | null>) => (await found)?
 
 const delivered = `where conversationID = ? and status = 'success'`
 
+const rowsOf = (own: string, list: ChatMessage[]) =>
+  list.map((message) => ({
+    ...message,
+    myImUserId: own,
+    targetImUserId: message.flow === 'in' ? message.from : message.to,
+  }))
+
 /** A text as it stands inside stored JSON. */
 const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
+
+/** Messages whose deletion the service has heard of since the app was opened: older answers of it may still hold them. */
+const deleted = new Set<string>()
+
+/** Keeps what the person has done, for the phone and for the chat service: both or nothing. */
+const make = (own: string, made: Change[], ...steps: Step[]) =>
+  $sqliteDbUtil.executeTransaction(initImDb(own), [...steps, changes.writing(made)])
 
 /**
  * The chats of every identity on this phone, each in a database of its own. Nothing here throws: what cannot be read is
@@ -116,28 +144,30 @@ export const $timDb = {
       changed.map((entry) => ({ ...entry, myImUserId: own, targetImUserId: entry.userProfile.userID })),
     ),
   getConversationListDb: (own: string) => conversations.find(initImDb(own)),
-  updateConversationPin: (own: string, conversationID: string, pinned: boolean) =>
-    run(
+  updateConversationPin: (own: string, conversationID: string, isPinned: boolean) =>
+    make(
       own,
-      'update im_conversation set isPinned = ? where conversationID = ?',
-      String(pinned),
-      conversationID,
+      [{ kind: 'pin', about: conversationID, more: { isPinned } }],
+      [
+        'update im_conversation set isPinned = ? where conversationID = ?',
+        [String(isPinned), conversationID],
+      ],
     ),
-  updateConversationUnRead: (own: string, conversationID: string) =>
-    run(own, 'update im_conversation set unreadCount = 0 where conversationID = ?', conversationID),
+  /** The person has read a conversation up to a message. */
+  updateConversationUnRead: (own: string, conversationID: string, { time, ID }: Place) =>
+    make(
+      own,
+      [{ kind: 'read', about: conversationID, more: { time, ID } }],
+      ['update im_conversation set unreadCount = 0 where conversationID = ?', [conversationID]],
+    ),
+  getCoversationDb: (own: string, conversationID: string) =>
+    conversations.find(initImDb(own), 'where conversationID = ?', [conversationID]),
   deleteConversation: (own: string, conversationID: string) =>
     run(own, 'delete from im_conversation where conversationID = ?', conversationID),
 
   /** Writes messages of one identity, all or none. */
   updateMessageDb: (own: string, changed: ChatMessage[]) =>
-    messages.write(
-      initImDb(own),
-      changed.map((message) => ({
-        ...message,
-        myImUserId: own,
-        targetImUserId: message.flow === 'in' ? message.from : message.to,
-      })),
-    ),
+    messages.write(initImDb(own), rowsOf(own, changed)),
   getMessage: (own: string, ID: string) => first(find(own, 'where ID = ?', ID)),
   /** Oldest first. The plus has them looked up by their IDs, not in the whole conversation. */
   getMessageListByIds: (own: string, conversationID: string, ids: string[]) =>
@@ -153,6 +183,9 @@ export const $timDb = {
   /** The oldest one. */
   getFirstMessage: (own: string, conversationID: string) =>
     first(find(own, `${delivered} order by time, ID limit 1`, conversationID)),
+
+  /** What the chat service does not have, in all conversations; the newest last. */
+  getUnsent: (own: string) => find(own, `where ${isUnsent} order by time, ID`),
 
   /** The newest messages of a conversation, oldest of them first. */
   getMessageListLast: (own: string, conversationID: string, count: number) =>
@@ -195,7 +228,33 @@ export const $timDb = {
 
   clearMessage: (own: string, conversationID: string) =>
     run(own, 'delete from im_message where conversationID = ?', conversationID),
-  deleteMessage: (own: string, ID: string) => run(own, 'delete from im_message where ID = ?', ID),
+  deleteMessage(own: string, ids: string[]) {
+    ids.forEach((ID) => deleted.add(ID))
+    return make(
+      own,
+      ids.map((ID) => ({ kind: 'delete', about: ID, more: null })),
+      ['delete from im_message where ID in (select value from json_each(?))', [JSON.stringify(ids)]],
+    )
+  },
+  /** Gives the question whether the person has deleted a message, which the service may still tell of. */
+  async getDeleted(own: string) {
+    const waiting = (await changes.find(initImDb(own), "where kind = 'delete'")) ?? []
+    return (ID: string) => deleted.has(ID) || waiting.some(({ about }) => about === ID)
+  },
+  revokeMessage: (own: string, ID: string) => make(own, [{ kind: 'revoke', about: ID, more: null }]),
+  /** Messages that are to be sent from now on. */
+  sendMessage: (own: string, list: ChatMessage[]) =>
+    make(
+      own,
+      list.map(({ ID, reSendPayload: file }) => ({
+        kind: 'send',
+        about: ID,
+        more: { inTurn: !!file || list.length > 1 },
+      })),
+      messages.writing(rowsOf(own, list)),
+    ),
+  updateMessageFailed: (own: string, ID: string) =>
+    run(own, `update im_message set status = 'fail' where ID = ?`, ID),
   updateMessagePeerRead: (own: string, conversationID: string, time: number) =>
     run(
       own,
@@ -220,18 +279,25 @@ export const $timDb = {
   saveProgress: (own: string, known: Progress) =>
     progress.write(initImDb(own), [{ imUserId: own, ...known }]),
 
-  getReads: (own: string) => reads.find(initImDb(own)),
-  addRead: (own: string, conversationID: string, time: number) =>
-    reads.write(initImDb(own), [{ conversationID, time }]),
-  deleteRead: (own: string, conversationID: string, time: number) =>
-    run(own, 'delete from im_read where conversationID = ? and time <= ?', conversationID, time),
-  /** How many messages of the other side are newer than a time. */
-  async countReceived(own: string, conversationID: string, after: number) {
+  /** What the chat service has not answered yet, in the order in which it was done. */
+  getChanges: (own: string) => changes.find(initImDb(own), 'order by rowid'),
+  /** The service has answered. What the person has done since about the same stays. */
+  deleteChange(own: string, { kind, about, more }: Change) {
+    if (kind === 'delete') deleted.add(about)
+    return run(
+      own,
+      'delete from im_change where kind = ? and about = ? and more = ?',
+      ...[kind, about, more ? JSON.stringify(more) : ''],
+    )
+  },
+
+  /** How many messages of the other side came after one. */
+  async countReceived(own: string, conversationID: string, { time, ID }: Place) {
     const rows = await $sqliteDbUtil.executeSelectSql<{ count: number }>(
       initImDb(own),
       `select count(*) count from im_message
-        where conversationID = ? and time > ? and flow = 'in' and isRevoked = 'false'`,
-      [conversationID, after],
+        where conversationID = ? and (time, ID) > (?, ?) and flow = 'in' and isRevoked = 'false'`,
+      [conversationID, time, ID],
     )
     return rows?.[0]?.count ?? 0
   },

@@ -16,7 +16,6 @@ import { listen } from './listen'
 import { once } from './once'
 import { $timConversation } from './timConversation'
 import { $timDb } from './timDb'
-import { handed } from './underWay'
 import { plugin } from './upload'
 
 /** A person with more identities chats with the first ones. */
@@ -183,8 +182,8 @@ export const $timInit = {
     const { timList, onlineUpdate } = useChatData()
     if (!timList.length || !onlineUpdate) void loadOnlineImData()
   },
-  /** The person looks at the app again. Another phone of theirs may have taken over an identity's chats meanwhile. */
-  takeBack() {
+  /** The person looks at the app again: who could not be logged in is tried anew. */
+  logInAgain() {
     const { timList, onlineUpdate } = useChatData()
     if (onlineUpdate && timList.some(({ tim }) => !tim.isSDKReady)) void refreshIm()
   },
@@ -192,7 +191,6 @@ export const $timInit = {
   loginOutIm() {
     for (const { sdk } of lines.values()) sdk.destroy()
     lines.clear()
-    handed.clear()
     $timConversation.forget()
     useChatData().clearImStore()
   },

@@ -4,24 +4,21 @@ import { toast } from '@/platform/toast'
 import { appConfig } from '@/shell/appConfig'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
-import { imCall, orUnknown } from './line'
+import { serviceTime } from './clock'
+import { imCall, lines, orUnknown } from './line'
 import { openChat } from './openChat'
-import { underWay } from './underWay'
 import { $timConversation } from './timConversation'
 import { $timDb } from './timDb'
 import { $timUtil } from './timUtil'
 
-/** Seconds for which the service keeps messages. */
-const keptFor = () => appConfig.imImageExpireTime * 3600
-const now = () => Math.floor(Date.now() / 1000)
-
+const day = 24 * 3600
 /** How many messages the service is asked for at once. */
 const syncPage = 100
 const deletedAtOnce = 10
 
 /**
  * Keeps what is new among messages of one conversation, and gives it. What the phone has keeps its files; if it was
- * taken back, the phone hears of it. Nothing when it cannot be kept.
+ * taken back, the phone hears of it. What the person has deleted stays away. Nothing when it cannot be kept.
  */
 async function keepNew(own: string, conversationID: string, found: ImMessage[], heard = false) {
   const stored = await $timDb.getMessageListByIds(
@@ -30,14 +27,17 @@ async function keepNew(own: string, conversationID: string, found: ImMessage[], 
     found.map(({ ID }) => ID),
   )
   if (!stored) return null
+  const isDeleted = await $timDb.getDeleted(own)
   const known = new Map(stored.map((message) => [message.ID, message]))
   const revoked = found.filter(({ ID, isRevoked }) => isRevoked && known.get(ID)?.isRevoked === false)
   if (revoked.length) await markRevoked(own, revoked)
   const fresh = found
-    .filter(({ ID, isDeleted }) => !isDeleted && known.get(ID)?.status !== 'success')
+    .filter(({ ID }) => !isDeleted(ID) && known.get(ID)?.status !== 'success')
     .map($timUtil.recieverMessageDeal)
-  for (const message of fresh)
-    if (heard && message.type === 'audio' && message.flow === 'in') message.cloudCustomData.myListen = 1
+  for (const { type, flow, time, cloudCustomData: data } of fresh) {
+    if (heard && type === 'audio' && flow === 'in') data.myListen = 1
+    if ((type === 'image' || type === 'video') && time < serviceTime() - day) data.arrived = serviceTime()
+  }
   return (await $timDb.updateMessageDb(own, fresh)) ? fresh : null
 }
 
@@ -54,14 +54,13 @@ async function markRevoked(own: string, messages: Pick<ImMessage, 'ID'>[]) {
  * newest. Tells whether the phone now has them all.
  */
 async function syncMessageToDbFromIm(own: string, conversationID: string, since = 0) {
-  const oldest = Math.max(since, now() - keptFor())
   const found: ImMessage[] = []
   let nextReqMessageID = ''
   for (let more = true; more;) {
     const ask = { conversationID, nextReqMessageID, count: syncPage }
     const page = (await imCall(own, 'getMessageList', (sdk) => sdk.getMessageList(ask)))?.data
     if (!page) return false
-    const wanted = page.messageList.filter(({ time }) => time >= oldest)
+    const wanted = page.messageList.filter(({ time }) => time >= since)
     found.unshift(...wanted)
     nextReqMessageID = page.nextReqMessageID
     more = !page.isCompleted && !!wanted.length && wanted.length === page.messageList.length
@@ -74,7 +73,9 @@ async function syncMessageToDbFromIm(own: string, conversationID: string, since 
 /** Shows messages of one conversation that the phone has just got, if the person is looking at its end. */
 function show(own: string, messages: ChatMessage[]) {
   const { peer } = $timUtil.sidesOf(messages[0]!)
-  if (!openChat.is(own, peer, { newest: true })) return
+  if (!openChat.is(own, peer)) return
+  if (!useChatData().currentConversation.downOver)
+    return messages.forEach((message) => useChatData().updateCurrentMessageOne(message))
   useChatData().addMessageList(messages)
   if (appConfig.getAppShow() && messages.some(({ flow }) => flow === 'in'))
     void $timConversation.updateMessageRead(own, $timUtil.conversationOf(peer))
@@ -116,10 +117,6 @@ async function pageMessageList(
   const around = mode === 3 ? [...((await before(context)) ?? []), anchor] : []
   return { messageList: [...around, ...after.slice(0, pageSize)], downOver: after.length <= pageSize }
 }
-
-/** What is still marked as being sent, but is not, was given up when the app was closed. */
-const settled = (message: ChatMessage): ChatMessage =>
-  message.status === 'sending' && !underWay.has(message.ID) ? { ...message, status: 'fail' } : message
 
 /** Messages older than all that the phone has, from the service. */
 async function fetchOlder(own: string, conversationID: string, count: number) {
@@ -164,10 +161,7 @@ export const $timMessage = {
     return kept
   },
 
-  async pageMessageList(...ask: Parameters<typeof pageMessageList>): Promise<Page> {
-    const page = await pageMessageList(...ask)
-    return { ...page, messageList: page.messageList.map(settled) }
-  },
+  pageMessageList,
   fetchOlder,
 
   /** Empties the chat of two, at the service and on the phone. */
@@ -201,20 +195,17 @@ export const $timMessage = {
     }
     const conversationID = $timUtil.conversationOf(peer)
     const messages = (await $timDb.getMessageListByIds(own, conversationID, ids)) ?? []
-    const atService = messages.filter(({ time, status }) => status === 'success' && time > now() - keptFor())
-    for (const message of messages) {
-      for (const path of filesOf(message)) if (path) void $fileUtil.deleteFile(path)
-      if (!(await $timDb.deleteMessage(own, message.ID))) {
-        toast('删除消息失败-1')
-        continue
-      }
-      useChatData().deleteCurrentMessageById(message.ID)
-      useChatData().updateDeleteMessageId(message.ID)
+    if (!(await $timDb.deleteMessage(own, ids))) {
+      toast('删除消息失败-1')
+      return true
     }
-    void (async () => {
-      if (atService.length) await imCall(own, 'deleteMessage', (sdk) => sdk.deleteMessage(atService))
-      $timConversation.syncConversationToDbFromIm(own, conversationID)
-    })()
+    void lines.get(own)?.handOver()
+    void $timConversation.syncConversationToStoreFromDb(own, conversationID)
+    for (const path of messages.flatMap(filesOf)) if (path) void $fileUtil.deleteFile(path)
+    for (const ID of ids) {
+      useChatData().deleteCurrentMessageById(ID)
+      useChatData().updateDeleteMessageId(ID)
+    }
     return true
   },
 

@@ -1,5 +1,6 @@
 import { TYPES, type BizRelation, type ImMessage } from '@contract/im'
 import { lastPart } from '@rules/addresses'
+import { previewOf } from '@rules/chat'
 import { extensionOf } from '@/platform/files/paths'
 import type {
   ChatConversation,
@@ -185,6 +186,19 @@ export const $timUtil = {
     if (isRevoked) return '撤回了一条消息'
     if (!type || !payload || !messageForShow) return
     return (type === TYPES.MSG_CUSTOM && 'data' in payload && cardPreviews[payload.data]) || messageForShow
+  },
+
+  /** The same of a message that the service does not have yet. */
+  lastMessageOf({ type, payload, time, status, from }: ChatMessage): ChatConversation['lastMessage'] {
+    const mark = status === 'fail' ? '[发送失败]' : '[发送中]'
+    return {
+      lastTime: time,
+      messageForShow: mark + previewOf(type, payload || {}),
+      type: TYPES.MSG_TEXT,
+      payload: { text: '' },
+      isRevoked: false,
+      fromAccount: from,
+    }
   },
 
   /** Pinned conversations first, as they stand; then by their newest message. */

@@ -2,33 +2,42 @@ import { refusal } from '@contract/im-wire'
 import { $fileUtil, readFile } from '@/platform/files'
 import { compressImage } from '@/platform/media'
 import type { UploadPlugin } from './client/types'
+import { isSendable } from './content'
 
 /** In pixels: as much as a chat shows of a picture. */
 const thumbSide = 480
+/** Of a picture that is too large to be sent as it is. */
+const largestSide = 2560
 /** An upload that gets no further for so long is given up. */
 const patience = 30_000
 
-const failures: Record<number, number> = { 0: refusal.noConnection, 401: refusal.loginOver }
+/** Without a connection the answer is 0; a server that is just starting may be answered for. */
+const failureOf = (status: number) =>
+  status === 401 ? refusal.loginOver : status && status < 500 ? refusal.notUnderstood : refusal.noConnection
+
+async function measured(path: string) {
+  const info = await $fileUtil.getImageInfo(path)
+  if (!info) throw new Error('the picture cannot be read')
+  return { ...info, size: await $fileUtil.getFileSize(path) }
+}
 
 /** Brings the files of messages to the chat service. */
 export const plugin: UploadPlugin = {
-  async upload(path, { url, headers, progress }) {
+  async upload(path, { url, headers }) {
     const form = new FormData()
     form.append('file', await readFile(path))
     return new Promise((resolve, reject) => {
-      // Only this kind of request tells how far it is.
+      // Only this kind of request tells that it gets on.
       const request = new XMLHttpRequest()
       let stalled = setTimeout(() => request.abort(), patience)
-      request.upload.onprogress = ({ loaded, total }) => {
+      request.upload.onprogress = () => {
         clearTimeout(stalled)
         stalled = setTimeout(() => request.abort(), patience)
-        progress(loaded / total)
       }
       request.onloadend = () => {
         clearTimeout(stalled)
         if (request.status === 200) return resolve(JSON.parse(request.responseText))
-        const code = failures[request.status] ?? refusal.notUnderstood
-        reject(Object.assign(new Error('the file was not taken'), { code }))
+        reject(Object.assign(new Error('the file was not taken'), { code: failureOf(request.status) }))
       }
       request.open('POST', url)
       for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
@@ -37,16 +46,9 @@ export const plugin: UploadPlugin = {
   },
 
   async picture(path) {
-    const full = await $fileUtil.getImageInfo(path)
-    if (!full) throw new Error('the picture cannot be read')
-    const { width, height } = full
-    if (Math.max(width, height) <= thumbSide) return { width, height }
-    const thumb = await compressImage(path, 70, thumbSide)
-    const small = await $fileUtil.getImageInfo(thumb)
-    return {
-      width,
-      height,
-      thumb: small ? { ...small, size: await $fileUtil.getFileSize(thumb) } : undefined,
-    }
+    const size = await $fileUtil.getFileSize(path)
+    const picture = await measured(isSendable(path, size) ? path : await compressImage(path, 80, largestSide))
+    if (Math.max(picture.width, picture.height) <= thumbSide) return picture
+    return { ...picture, thumb: await measured(await compressImage(path, 70, thumbSide)) }
   },
 }

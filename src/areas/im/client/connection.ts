@@ -30,6 +30,8 @@ interface Listener {
   /** What to say first on each new connection. */
   login(): Login['ask']
   loggedIn(answer: Login['data']): void
+  /** Up to which event the phone has kept what it was told. */
+  kept(): number
   /** The service does not let the phone in; it does not try again. */
   refused(failure: ImError): void
   told(number: number, events: WireEvent[]): void
@@ -68,6 +70,8 @@ export function createConnection(address: string, listener: Listener) {
     socket!.send(text)
     deadline ??= setTimeout(lose, patience)
   }
+
+  const ping = () => say(`ping ${listener.kept()}`)
 
   function leave() {
     clearTimeout(deadline)
@@ -120,7 +124,6 @@ export function createConnection(address: string, listener: Listener) {
 
   function receive(frame: ServiceFrame) {
     if ('events' in frame) return listener.told(frame.number, frame.events)
-    if ('takenOver' in frame) return refuse(new ImError(refusal.takenOver, 'signed in on another phone'))
     waiting.get(frame.id)?.settle(frame)
     if ('error' in frame) {
       const { code, message } = frame.error
@@ -130,10 +133,11 @@ export function createConnection(address: string, listener: Listener) {
     if (frame.id !== 0) return
     loggedIn = true
     failures = 0
-    beat = setInterval(() => say('ping'), heartbeat)
+    beat = setInterval(ping, heartbeat)
     change(TYPES.NET_STATE_CONNECTED)
     listener.loggedIn(frame.data as Login['data'])
     for (const { text } of waiting.values()) say(text)
+    ping()
   }
 
   function refuse(failure: ImError) {
@@ -150,7 +154,7 @@ export function createConnection(address: string, listener: Listener) {
   /** The phone may have moved to another network, or slept: the connection is tried at once. */
   function wake() {
     if (!wanted) return
-    if (loggedIn) say('ping')
+    if (loggedIn) ping()
     else if (pause) connect()
   }
   globalThis.addEventListener?.('online', wake)

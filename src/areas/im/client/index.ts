@@ -1,11 +1,13 @@
-import { TYPES, type ImMessage, type MessageType } from '@contract/im'
+import { TYPES, type ImMessage } from '@contract/im'
 import { pathOfFiles, refusal, type ImAsks, type WireEvent } from '@contract/im-wire'
 import { wait } from '@/platform/wait'
+import { setServiceTime } from '../clock'
 import { createConnection, ImError } from './connection'
-import { conversationOf, draftOf, messageOf, noteID, uploaded } from './messages'
+import { conversationOf, messageOf, noteID, uploaded } from './messages'
 import { EVENT, type ImEvent, type ImEvents, type ImFailure, type ImSdk, type UploadPlugin } from './types'
 
 export type * from './types'
+export { draftOf } from './messages'
 export { TYPES, EVENT }
 
 /** Between two tries to upload a file. */
@@ -22,18 +24,14 @@ interface Options {
 /** A client of the chat service, for one account. Each has a connection of its own. */
 export function create({ address = location.origin }: Options = {}): ImSdk {
   const handlers = new Map<keyof ImEvents, Handler[]>()
-  const phone = draftOf('', '', TYPES.MSG_TEXT, {}).ID
   let plugin: UploadPlugin | undefined
   let logLevel = 0
   let [userID, userSig] = ['', '']
   let isReady = false
-  let again = false
   /** The last event that was told; undefined until there is one to count from. */
   let number: number | undefined
+  let kept = 0
   const logins: { resolve(): void; reject(failure: ImError): void }[] = []
-  const progress = new WeakMap<ImMessage, (part: number) => void>()
-  /** Own messages under way, by their `ID`. */
-  const sending = new Map<string, (sent: ImMessage) => void>()
 
   function emit<Name extends keyof ImEvents>(name: Name, data: ImEvents[Name]) {
     for (const handler of handlers.get(name) ?? [])
@@ -48,16 +46,12 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
     if (logLevel <= 2) console.warn(text)
   }
 
-  /** What to tell of an event; nothing for an own message under way, whose sender hears of it. */
-  function newsOf(event: WireEvent): [keyof ImEvents, object] | undefined {
+  function newsOf(event: WireEvent): [name: keyof ImEvents, data: object] {
     if (event.kind === 'changed')
       return [EVENT.CONVERSATION_LIST_UPDATED, { conversationID: event.conversationID }]
     if (event.kind === 'message') {
-      const message = messageOf(event.message, userID)
-      noteID(message.ID)
-      const sent = sending.get(message.ID)
-      if (!sent) return [EVENT.MESSAGE_RECEIVED, message]
-      return void sent(message)
+      noteID(event.message.ID)
+      return [EVENT.MESSAGE_RECEIVED, messageOf(event.message, userID)]
     }
     const { from, to } = event.message
     const told = { ...event.message, conversationID: `C2C${from === userID ? to : from}` }
@@ -68,10 +62,9 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
   function tell(last: number, events: WireEvent[]) {
     const groups: [name: keyof ImEvents, list: object[]][] = []
     for (const event of events) {
-      const [name, data] = newsOf(event) ?? []
-      if (!name) continue
+      const [name, data] = newsOf(event)
       if (groups.at(-1)?.[0] !== name) groups.push([name, []])
-      groups.at(-1)![1].push(data!)
+      groups.at(-1)![1].push(data)
     }
     groups.forEach(([name, list], index) => {
       if (index === groups.length - 1) number = last
@@ -81,38 +74,39 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
   }
 
   const connection = createConnection(address, {
-    login: () => ({ userID, userSig, phone, again, since: number }),
-    loggedIn({ number: last, resumed }) {
+    login: () => ({ userID, userSig, since: number }),
+    loggedIn({ number: last, resumed, time }) {
+      setServiceTime(time)
       const missed = number !== undefined && !resumed
       number = last
       const wasReady = isReady
-      isReady = again = true
+      isReady = true
       for (const { resolve } of logins.splice(0)) resolve()
       if (!wasReady) emit(EVENT.SDK_READY, { resumed })
       else if (missed) emit(EVENT.SDK_RELOAD, null)
     },
     refused(failure) {
       const wasReady = isReady
-      isReady = again = false
+      isReady = false
       warn(`the chat service refuses the login: ${failure.code}`)
       for (const { reject } of logins.splice(0)) reject(failure)
       if (!wasReady) return
-      if (failure.code === refusal.takenOver) return emit(EVENT.KICKED_OUT, null)
       emit(EVENT.SDK_NOT_READY, null)
       emit(EVENT.ERROR, { code: refusal.loginOver, message: failure.message })
     },
+    kept: () => kept,
     told: tell,
     stateChanged: (state) => emit(EVENT.NET_STATE_CHANGE, { state }),
   })
   const { ask } = connection
 
   /** Uploads a file, also over a network that comes and goes. */
-  async function upload(path: string, progress: (part: number) => void) {
+  async function upload(path: string) {
     const url = String(new URL(pathOfFiles, address))
     for (let pause = 1000; ; pause *= 2)
       try {
         const headers = { authorization: `Bearer ${userSig}`, 'im-user': userID }
-        return (await plugin!.upload(path, { url, headers, progress })).url
+        return (await plugin!.upload(path, { url, headers })).url
       } catch (error) {
         const { code } = error as ImFailure
         if (code === refusal.loginOver) connection.refuse(error as ImError)
@@ -121,49 +115,24 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
       }
   }
 
-  async function bring(message: ImMessage) {
-    if (!('file' in message.payload)) return message.payload
-    if (!plugin) throw new ImError(refusal.notUnderstood, 'no upload plug-in')
-    let done = 0
-    return uploaded(message.type, message.payload.file, plugin, async (path, share) => {
-      const url = await upload(path, (part) => progress.get(message)?.(done + part * share))
-      done += share
-      return url
-    })
-  }
-
   async function send(message: ImMessage) {
     try {
-      const payload = await bring(message)
       const { ID, to, type, cloudCustomData } = message
-      const sent = await new Promise<ImMessage>((resolve, reject) => {
-        // Either the answer or the event tells that it has arrived: one of them may get lost.
-        sending.set(ID, resolve)
-        ask('send', { ID, to, type, payload, cloudCustomData }).then(
-          (answer) => resolve(messageOf(answer, userID)),
-          reject,
-        )
-      })
-      Object.assign(message, sent)
+      let { payload } = message
+      if ('file' in payload) {
+        if (!plugin) throw new ImError(refusal.notUnderstood, 'no upload plug-in')
+        payload = await uploaded(type, payload.file, plugin, upload)
+      }
+      Object.assign(message, messageOf(await ask('send', { ID, to, type, payload, cloudCustomData }), userID))
       return { data: { message } }
     } catch (error) {
       message.status = 'fail'
       throw error
-    } finally {
-      sending.delete(message.ID)
     }
   }
 
-  const creates =
-    (type: MessageType) =>
-    ({ to, payload, onProgress }: { to: string; payload: object; onProgress?(part: number): void }) => {
-      const message = draftOf(userID, to, type, payload)
-      if (onProgress) progress.set(message, onProgress)
-      return message
-    }
-
   const seen = () => number ?? 0
-  const change = async <Name extends 'deleteConversation' | 'clearHistory' | 'read'>(
+  const change = async <Name extends 'deleteConversation' | 'clearHistory'>(
     name: Name,
     conversationID: string,
   ) => void (await ask(name, { conversationID, number: seen() } as ImAsks[Name]['ask']))
@@ -185,13 +154,15 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
       }
       userID = account.userID
       number = account.since
+      kept = account.since ?? 0
       connection.open()
       await new Promise<void>((resolve, reject) => logins.push({ resolve, reject }))
       return { data: { repeatLogin } }
     },
+    noteKept: (known) => void (kept = known),
     async logout() {
       connection.close()
-      isReady = again = false
+      isReady = false
       emit(EVENT.SDK_NOT_READY, null)
     },
     destroy() {
@@ -212,7 +183,9 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
       await ask('pin', { conversationID, isPinned })
       return { data: { conversationID } }
     },
-    setMessageRead: ({ conversationID }) => change('read', conversationID),
+    async setMessageRead({ conversationID, time, ID }) {
+      await ask('read', { conversationID, time, ID })
+    },
 
     async getMessageList({ conversationID, nextReqMessageID = '', count = 15 }) {
       const page = await ask('history', { conversationID, before: nextReqMessageID, count })
@@ -226,13 +199,7 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
       return { data: { messageList: IDs.map((ID) => ({ ID })) } }
     },
 
-    createTextMessage: creates(TYPES.MSG_TEXT),
-    createImageMessage: creates(TYPES.MSG_IMAGE),
-    createAudioMessage: creates(TYPES.MSG_AUDIO),
-    createVideoMessage: creates(TYPES.MSG_VIDEO),
-    createCustomMessage: creates(TYPES.MSG_CUSTOM),
     sendMessage: send,
-    resendMessage: send,
     async revokeMessage({ ID }) {
       await ask('revoke', { ID })
     },

@@ -1,7 +1,8 @@
 import { TYPES, type ImageInfo, type ImConversation, type ImMessage, type MessageType } from '@contract/im'
 import type { WireConversation, WireMessage } from '@contract/im-wire'
 import { extensionOf } from '@/platform/files/paths'
-import type { AudioFile, ImageFile, UploadPlugin, VideoFile } from './types'
+import { serviceTime } from '../clock'
+import type { AudioFile, ImageFile, Picture, UploadPlugin, VideoFile } from './types'
 
 const day = 24 * 3600 * 1000
 let lastTick = 0
@@ -54,6 +55,7 @@ export function messageOf(message: WireMessage, userID: string): ImMessage {
   } as ImMessage
 }
 
+/** A message that is to be sent. Its payload is what it says, or the `file` that it has to bring. */
 export function draftOf(from: string, to: string, type: MessageType, payload: object): ImMessage {
   const draft = {
     ID: newID(),
@@ -61,7 +63,7 @@ export function draftOf(from: string, to: string, type: MessageType, payload: ob
     payload,
     from,
     to,
-    time: Math.floor(Date.now() / 1000),
+    time: serviceTime(),
     isRevoked: false,
     isPeerRead: false,
     cloudCustomData: '',
@@ -71,42 +73,43 @@ export function draftOf(from: string, to: string, type: MessageType, payload: ob
   return { ...messageOf(draft as WireMessage, from), status: 'unSend' }
 }
 
-type Bring = (path: string, share: number) => Promise<string>
-
 const formats: Record<string, number> = { jpg: 1, gif: 2, png: 3, bmp: 4 }
 
-/** Brings the files of a message to the service, each with its share of the way; gives what the service is told. */
+/** Brings the files of a message to the service; gives what the service is told. */
 export async function uploaded(
   type: MessageType,
   file: unknown,
   plugin: UploadPlugin,
-  bring: Bring,
+  bring: (path: string) => Promise<string>,
 ): Promise<ImMessage['payload']> {
+  const bringPicture = async (type: 0 | 1, { path, width, height, size }: Picture): Promise<ImageInfo> => ({
+    type,
+    imageUrl: await bring(path),
+    width,
+    height,
+    size,
+  })
   if (type === TYPES.MSG_IMAGE) {
-    const { path, size } = (file as ImageFile).tempFiles[0]!
-    const { width, height, thumb } = await plugin.picture(path)
-    const thumbUrl = thumb ? await bring(thumb.path, 0.1) : ''
-    const full: ImageInfo = { type: 0, imageUrl: await bring(path, 0.9), width, height, size }
-    const small = thumb
-      ? { imageUrl: thumbUrl, width: thumb.width, height: thumb.height, size: thumb.size }
-      : full
+    const { thumb, ...picture } = await plugin.picture((file as ImageFile).tempFiles[0]!.path)
+    const small = thumb && (await bringPicture(1, thumb))
+    const full = await bringPicture(0, picture)
     return {
       imageFormat: formats[extensionOf(full.imageUrl)] ?? 255,
-      imageInfoArray: [full, { ...small, type: 1 }],
+      imageInfoArray: [full, small ?? { ...full, type: 1 }],
     }
   }
   if (type === TYPES.MSG_AUDIO) {
     const { tempFilePath, duration, fileSize } = file as AudioFile
     return {
-      remoteAudioUrl: await bring(tempFilePath, 1),
+      remoteAudioUrl: await bring(tempFilePath),
       size: fileSize,
       second: Math.round(duration / 1000),
     }
   }
   const video = file as VideoFile
   const thumb = video.thumbUrl && (await plugin.picture(video.thumbUrl))
-  const thumbUrl = video.thumbUrl ? await bring(video.thumbUrl, 0.1) : ''
-  const remoteVideoUrl = await bring(video.tempFilePath, 0.9)
+  const thumbUrl = video.thumbUrl ? await bring(video.thumbUrl) : ''
+  const remoteVideoUrl = await bring(video.tempFilePath)
   return {
     remoteVideoUrl,
     thumbUrl,

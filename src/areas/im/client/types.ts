@@ -1,9 +1,9 @@
-import type { ImConversation, ImMessage, Payloads, TYPES } from '@contract/im'
+import type { ImConversation, ImMessage, TYPES } from '@contract/im'
+import type { Place } from '@contract/im-wire'
 
 export const EVENT = {
   SDK_READY: 'SDK_READY',
   SDK_NOT_READY: 'SDK_NOT_READY',
-  KICKED_OUT: 'KICKED_OUT',
   SDK_RELOAD: 'SDK_RELOAD',
   MESSAGE_RECEIVED: 'MESSAGE_RECEIVED',
   MESSAGE_REVOKED: 'MESSAGE_REVOKED',
@@ -27,11 +27,9 @@ export interface ImEvents {
   SDK_READY: { resumed: boolean }
   /** The login holds no longer. */
   SDK_NOT_READY: null
-  /** The account has signed in on another phone. */
-  KICKED_OUT: null
   /** More was missed than the service keeps: the conversations are to be read anew. */
   SDK_RELOAD: null
-  /** In order. Also own ones that another phone sent, or that had been given up here although they arrived. */
+  /** In order. Also own ones, from whichever phone they were sent. */
   MESSAGE_RECEIVED: ImMessage[]
   MESSAGE_REVOKED: Pick<ImMessage, 'ID' | 'conversationID' | 'from' | 'to'>[]
   /** The newest own message that the other side has read, of each conversation. */
@@ -79,15 +77,9 @@ export interface VideoFile {
   thumbUrl?: string
 }
 
-interface Draft<Payload> {
-  to: string
-  conversationType: typeof TYPES.CONV_C2C
-  payload: Payload
-  /** Told while its files go up, from 0 to 1. */
-  onProgress?: (part: number) => void
-}
-
 export interface Picture {
+  path: string
+  size: number
   width: number
   height: number
 }
@@ -95,12 +87,9 @@ export interface Picture {
 /** What the client needs of the phone to send files. */
 export interface UploadPlugin {
   /** Posts a file and gives the answer. Fails with an `ImFailure`: 503 is tried again, 2999 ends the login. */
-  upload(
-    path: string,
-    target: { url: string; headers: Record<string, string>; progress(part: number): void },
-  ): Promise<{ url: string }>
-  /** The size of a picture, and a small one to show in the chat where that saves much. */
-  picture(path: string): Promise<Picture & { thumb?: Picture & { path: string; size: number } }>
+  upload(path: string, target: { url: string; headers: Record<string, string> }): Promise<{ url: string }>
+  /** A picture as it is to be sent, and a small one to show in the chat where that saves much. */
+  picture(path: string): Promise<Picture & { thumb?: Picture }>
 }
 
 /** The client of one chat account. What fails rejects with an `ImFailure`. */
@@ -117,6 +106,8 @@ export interface ImSdk {
   login(account: { userID: string; userSig: string; since?: number }): Promise<{
     data: { repeatLogin: boolean }
   }>
+  /** What was told up to this event is on the phone's disk; the service need not keep it for long. */
+  noteKept(number: number): void
   logout(): Promise<void>
   /** Ends the connection and silences all events. */
   destroy(): void
@@ -129,7 +120,8 @@ export interface ImSdk {
   pinConversation(ask: { conversationID: string; isPinned: boolean }): Promise<{
     data: { conversationID: string }
   }>
-  setMessageRead(ask: { conversationID: string }): Promise<void>
+  /** Up to a message. */
+  setMessageRead(ask: { conversationID: string } & Place): Promise<void>
 
   /** The page before a message, oldest first; without one the newest page. */
   getMessageList(ask: { conversationID: string; nextReqMessageID?: string; count?: number }): Promise<{
@@ -137,14 +129,11 @@ export interface ImSdk {
   }>
   deleteMessage(messages: Pick<ImMessage, 'ID'>[]): Promise<{ data: { messageList: { ID: string }[] } }>
 
-  createTextMessage(draft: Draft<Payloads['text']>): ImMessage
-  createImageMessage(draft: Draft<{ file: ImageFile }>): ImMessage
-  createAudioMessage(draft: Draft<{ file: AudioFile }>): ImMessage
-  createVideoMessage(draft: Draft<{ file: VideoFile }>): ImMessage
-  createCustomMessage(draft: Draft<Payloads['custom']>): ImMessage
-  /** Fills the message itself: `status`, `time` and the addresses of its files. Waits for a lost connection. */
+  /**
+   * Fills the message itself: `status`, `time` and the addresses of its files. Waits for a lost connection. Sent again, it
+   * counts once.
+   */
   sendMessage(message: ImMessage): Promise<{ data: { message: ImMessage } }>
-  resendMessage(message: ImMessage): Promise<{ data: { message: ImMessage } }>
   /** Finds the message by its `ID`. */
   revokeMessage(message: Pick<ImMessage, 'ID'>): Promise<void>
 }

@@ -1,0 +1,27 @@
+import { sql } from '../database'
+import { forgetEvents } from './events'
+import { filesIn, forgetUnusedFiles, removeFiles } from './files'
+import { messageIn, type MessageRow } from './tables'
+
+/** For how many seconds messages stay once they have arrived: time for a new phone, and to fetch their files. */
+const keptFor = 7 * 24 * 3600
+/** More would hold up the others; it is done each second. */
+const atOnce = 1000
+
+/** Takes a message from one side. What the other one has no more either goes, with its files. */
+export function drop(owner: string, peer: string, ID: string) {
+  const [message] = sql<MessageRow>('SELECT * FROM imMessage WHERE ID = ?', ID)
+  if (!message) return
+  const place = 'owner = ? AND peer = ? AND time = ? AND ID = ?'
+  sql(`DELETE FROM imHistory WHERE ${place}`, owner, peer, message.time, ID)
+  if (sql(`SELECT 1 FROM imHistory WHERE ${place}`, peer, owner, message.time, ID).length) return
+  sql('DELETE FROM imMessage WHERE ID = ?', ID)
+  removeFiles(message.sender, filesIn(messageIn(message).payload))
+}
+
+/** Forgets what has been on one of a person's phones for long; previews of conversations stay. */
+export function forgetOldMessages() {
+  for (const { owner, kind, peer, ID } of forgetEvents(keptFor, atOnce))
+    if (kind === 'in' || kind === 'out') drop(owner, peer, ID)
+  forgetUnusedFiles(keptFor)
+}
