@@ -22,6 +22,14 @@ export interface PageAsk {
   pageSize: number
 }
 
+/**
+ * One side judges what the other can still change. The record comes with a sign of what it says; who answers sends it back,
+ * so that nobody agrees to what they have not seen.
+ */
+export interface Seen {
+  seen: string
+}
+
 /** The shape of an area's calls: each path with what is asked and what comes back. */
 export type CallTable<Table> = { [Path in keyof Table]: { ask: object; data: unknown } }
 

@@ -2,6 +2,7 @@
 export type RecordKind =
   | 'afterSales'
   | 'cart'
+  | 'codeApply'
   | 'customer'
   | 'goods'
   | 'member'

@@ -1,6 +1,6 @@
 import type { IdentityType } from './account'
 import type { ActionEvent, BusinessCount, MenuPage } from './action'
-import type { Flag, Nothing } from './calls'
+import type { Flag, Nothing, PageAsk, PageData, Seen } from './calls'
 import type { UserRealAuth } from './personal'
 
 /** What an organisation is shown as. */
@@ -241,7 +241,7 @@ export interface CollectCodeForm {
 }
 
 /** An application for a collecting code. `state` 0 is pending, 1 accepted, 2 refused. */
-export interface CollectCodeApply {
+export interface CollectCodeApply extends Seen {
   openAccountApplyId: string
   /** 1 a person, 2 an organisation. */
   applyType: IdentityType
@@ -352,10 +352,10 @@ export interface OrganisationCalls {
     }
   }
   'mgr/org/open-account-apply/queryApplyList': {
-    ask: { state: number }
-    data: { unDealCnt: number; list: CollectCodeApply[] }
+    ask: { state: number } & Partial<PageAsk>
+    data: { unDealCnt: number; list: CollectCodeApply[] } & Omit<PageData<never>, 'records'>
   }
   'mgr/org/open-account-apply/getApplyDetailById': { ask: { applyId: string }; data: CollectCodeApply }
-  'mgr/org/open-account-apply/agree': { ask: { applyId: string }; data: null }
-  'mgr/org/open-account-apply/refuse': { ask: { applyId: string; handleNote: string }; data: null }
+  'mgr/org/open-account-apply/agree': { ask: { applyId: string } & Seen; data: null }
+  'mgr/org/open-account-apply/refuse': { ask: { applyId: string; handleNote: string } & Seen; data: null }
 }

@@ -77,9 +77,12 @@ export interface RightsCalls {
   /** A list of changes as JSON, each with `type` "add" or "delete" and `orgEmployeeNo`. */
   'mgr/org/org-biz-employee/setOrgReception': { ask: { orgEmployeeJson: string }; data: null }
   'mgr/org/permission/getOrgBizEmployeePermissionList': { ask: Member & Business; data: PermissionNode[] }
-  /** All that the employee may do, as a JSON list of `permissionId` with `expData`; empty for nothing. */
+  /**
+   * All that the employee may do, as a JSON list of `permissionId` with `expData`; empty for nothing. `before` is the list
+   * as it was read, so that nobody overwrites what another manager has saved since.
+   */
   'mgr/org/permission/saveOrgBizEmployeePermission': {
-    ask: Member & Business & { permissionList: string }
+    ask: Member & Business & { permissionList: string; before: string }
     data: null
   }
   'mgr/org/category/listOrgCategory': {

@@ -54,7 +54,7 @@ test('the root of a path is never reached, a locked right by others only', () =>
 
 test('saved is what is ticked and not locked, in the order of the tree, with its scope', () => {
   tap(2)
-  expect(selectedPermissions(tree)).toEqual([
+  expect(JSON.parse(selectedPermissions(tree))).toEqual([
     { permissionId: 2, expData: '' },
     { permissionId: 21, expData: '' },
     { permissionId: 211, expData: '' },

@@ -27,10 +27,12 @@ export function setScope(tree: PermissionNode[], permissionId: number, scope: Se
 }
 
 /** The ticked rights that may be changed, as they are saved: each with where it holds, if it has a scope. */
-export const selectedPermissions = (tree: PermissionNode[]) =>
-  allOf(tree)
+export function selectedPermissions(tree: PermissionNode[]) {
+  const selected = allOf(tree)
     .filter(({ checked, disabled }) => checked && !disabled)
     .map(({ permissionId, permissionType, expDataJson }) => ({
       permissionId,
       expData: (permissionType !== 1 && expDataJson) || '',
     }))
+  return selected.length ? JSON.stringify(selected) : ''
+}

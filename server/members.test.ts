@@ -291,8 +291,8 @@ test('a right in a business opens its page in the menu, and goes with the place 
   const { orgEmployeeNo, phone } = org.employee
   const place = { orgEmployeeNo, orgBizType: 1 }
   const goods = JSON.stringify([{ permissionId: 102, expData: '' }])
-  const save = (permissionList: string) =>
-    manager.ask('mgr/org/permission/saveOrgBizEmployeePermission', { ...place, permissionList })
+  const save = (permissionList: string, before = '') =>
+    manager.ask('mgr/org/permission/saveOrgBizEmployeePermission', { ...place, permissionList, before })
   async function menu() {
     const [own] = (await phoneOf(phone).ask('org/query/getUserOrg', {})).data
     const { myOrgBizMenuPage, shopMenuPage } = own!.orgAppMenuPage
@@ -309,6 +309,9 @@ test('a right in a business opens its page in the menu, and goes with the place 
   expect(await menu()).toEqual([false, ''])
   expect((await save('[{"permissionId":702}]')).msg).toBe('权限不存在')
   expect((await save(goods)).code).toBe(1)
+  expect(await menu()).toEqual([true, '商品管理'])
+  // Another manager still sees the member without any right.
+  expect((await save('')).msg).toContain('刚被修改过')
   expect(await menu()).toEqual([true, '商品管理'])
   const tree = (await manager.ask('mgr/org/permission/getOrgBizEmployeePermissionList', place)).data
   expect(tree[0]!.children![0]).toMatchObject({ permissionId: 102, nlevelMark: '/0/101/102/', checked: true })

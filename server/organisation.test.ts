@@ -249,7 +249,7 @@ test('each organisation asks once for a collecting code, and only the bank answe
   const form = { applyName: '梁宏', mobilePhone: '13800000000', address: '', accountType: 2, source: 2 }
   const apply = async (by: Call, applyId?: string, applyName = '梁宏') =>
     applyId
-      ? by('bank/open-account-apply/updateOpenAccountApply', { ...form, applyType: 2, applyId })
+      ? by('bank/open-account-apply/updateOpenAccountApply', { ...form, applyName, applyType: 2, applyId })
       : by(
           'bank/open-account-apply/addOpenAccountApply',
           { ...form, applyName, applyType: 2 },
@@ -266,16 +266,27 @@ test('each organisation asks once for a collecting code, and only the bank answe
   expect((await apply(call, '', '许静')).code).toBe(0)
   const { openAccountApplyId: applyId } = (await mine())!
 
+  const look = async () => {
+    const { seen } = (await banker('mgr/org/open-account-apply/getApplyDetailById', { applyId })).data
+    return { applyId, seen }
+  }
   const other = callAs(newOrganisation().mainManager)
-  expect((await other('mgr/org/open-account-apply/agree', { applyId })).code).toBe(0)
+  expect((await other('mgr/org/open-account-apply/agree', await look())).code).toBe(0)
   expect((await apply(other, applyId)).code).toBe(0)
-  const refusal = { applyId, handleNote: '电话无法接通' }
+  const refusal = { ...(await look()), handleNote: '电话无法接通' }
   expect((await banker('mgr/org/open-account-apply/refuse', refusal)).code).toBe(1)
+  expect((await banker('mgr/org/open-account-apply/refuse', refusal)).msg).toBe('该申请已被处理')
   expect(await mine()).toMatchObject({ state: 2, handleNote: '电话无法接通' })
 
   expect((await apply(call, applyId)).code).toBe(1)
   expect(await mine()).toMatchObject({ state: 0, handleNote: '' })
-  expect((await banker('mgr/org/open-account-apply/agree', { applyId })).code).toBe(1)
+  const before = await look()
+  expect((await apply(call, applyId, '许静')).code).toBe(1)
+  expect(await banker('mgr/org/open-account-apply/agree', before)).toMatchObject({
+    code: 0,
+    msg: expect.stringContaining('重新查看'),
+  })
+  expect((await banker('mgr/org/open-account-apply/agree', await look())).code).toBe(1)
   expect((await apply(call, applyId)).code).toBe(0)
   const { data } = await banker('mgr/org/open-account-apply/queryApplyList', { state: 1 })
   expect(data.list.map((one) => one.openAccountApplyId)).toContain(applyId)

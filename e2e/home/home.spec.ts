@@ -210,6 +210,13 @@ test('an application under review is shown, a returned one can be changed', asyn
     await expect(top).toHaveAttribute('data-route', route)
     await page.goBack()
   }
+  // Where it cannot be mended, it need not stay for good.
+  await top.getByRole('button', { name: '继续填写' }).tap()
+  await top.getByRole('button', { name: '取消申请' }).tap()
+  await top.getByRole('button', { name: '确认' }).tap()
+  await expect(page.getByText('取消成功')).toBeVisible()
+  await expect(identityRow(page, '审核中')).toBeVisible()
+  await expect(identityRow(page, '已退回')).toHaveCount(0)
 })
 
 test('the app is shared with the picture of the server, or its own', async ({ page, top }) => {

@@ -3,6 +3,7 @@ import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { keepPicture } from '../files'
 import { orgAppMenuPage } from '../menus/organisation'
+import { newestPage } from '../page'
 import { newNo } from '../random'
 import { accounts } from '../records/account/account'
 import { issueCertifyId, useCertifyId } from '../records/account/face-verify'
@@ -244,28 +245,33 @@ export const organisation: Handlers<OrganisationCalls> = {
   },
 
   'bank/open-account-apply/getApplyDetail'({ identity }) {
-    const { imUserId, employeeLogo, userAccountNo } = bankManager()
+    const { imUserId, employeeLogo, mobilePhone, userAccountNo } = bankManager()
     const apply = codeApplyOf(identity)
     return {
       applyDetail: apply ? codeApplyShown(apply) : null,
       serviceManager: { imUserId, employeeLogo },
-      customerServiceTel: accounts.get(userAccountNo)!.phone,
+      // Some work with the number that they sign in with, which is nobody else's business.
+      customerServiceTel: accounts.get(userAccountNo)!.phone === mobilePhone ? '' : mobilePhone,
     }
   },
 
-  'mgr/org/open-account-apply/queryApplyList': ({ ask: { state }, employee: { orgCode: bankCode } }) => ({
-    unDealCnt: codeApplies.count({ bankCode, state: 0 }),
-    list: codeApplies.newest({ bankCode, state }, 200).map(codeApplyShown),
-  }),
+  'mgr/org/open-account-apply/queryApplyList'({ ask, employee: { orgCode: bankCode } }) {
+    const { records, ...page } = newestPage(codeApplies, { bankCode, state: ask.state }, ask)
+    return {
+      unDealCnt: codeApplies.count({ bankCode, state: 0 }),
+      list: records.map(codeApplyShown),
+      ...page,
+    }
+  },
 
   'mgr/org/open-account-apply/getApplyDetailById': ({ ask, employee }) =>
     codeApplyShown(codeApplyAt(employee.orgCode, ask.applyId)),
 
   'mgr/org/open-account-apply/agree'({ ask, employee }) {
-    handleCodeApply(employee.orgCode, ask.applyId, 1)
+    handleCodeApply(employee.orgCode, ask, 1)
   },
 
   'mgr/org/open-account-apply/refuse'({ ask, employee }) {
-    handleCodeApply(employee.orgCode, ask.applyId, 2, ask.handleNote)
+    handleCodeApply(employee.orgCode, ask, 2, ask.handleNote)
   },
 }

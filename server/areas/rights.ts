@@ -1,5 +1,6 @@
 import type { RightsCalls } from '@contract/rights'
 import { frontDesk } from '@rules/businesses'
+import { selectedPermissions } from '@rules/permission-tree'
 import type { Handlers } from '../call'
 import {
   addStaff,
@@ -53,6 +54,8 @@ export const rights: Handlers<RightsCalls> = {
     const type = openBusiness(employee, ask.orgBizType)
     const member = memberOf(employee.orgCode, ask.orgEmployeeNo)
     if (!worksIn(member, type)) throw refuse('该员工未加入该业务')
+    if (selectedPermissions(permissionTree(member, type)) !== ask.before)
+      throw refuse('该员工的权限刚被修改过，请重新打开后再设置')
     const granted = ask.permissionList
       ? listIn<{ permissionId: number; expData: unknown }>(ask.permissionList)
       : []

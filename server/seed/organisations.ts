@@ -115,7 +115,7 @@ export function seedOrganisations(people: People) {
     }),
     zhengAtTea: join(tea, people.zheng, '郑国强', '店长', { ...holder(keeper), state: -2 }),
     wuAtTrade: join(trade, people.wu, '吴海川', '总经理', { mainManager: 1 }),
-    sunAtBank: join(bank, people.sun, '孙悦', '客户经理', { mainManager: 1 }),
+    sunAtBank: join(bank, people.sun, '孙悦', '客户经理', { mainManager: 1, mobilePhone: '13900000008' }),
   }
   const team = addTeam(tea.orgCode, '门店部')
   addToTeam(team, [joined.liAtTea.orgEmployeeNo], 1)

@@ -1,11 +1,14 @@
+import type { Seen } from '@contract/calls'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
 import { isPhoneNumber } from '@rules/validate'
 import { timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { checkSeen, signOf } from '../../seen'
 import { checkedText, requiredText } from '../../texts'
-import { asEmployee, identityOf, type Identity } from '../identity/identity'
+import { asEmployee, identityOf, ownerOf, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { profileOf } from '../identity/profile'
 import { relationChanged } from '../identity/relation-change'
@@ -37,6 +40,12 @@ export function codeApplyOf(identity: Identity) {
   return codeApplies.find({ applicant: applicantOf(identity) })
 }
 
+/** Shows an application as it is by now to who has made it, and to the bank. */
+function tellSides({ openAccountApplyId, bankCode, identyType, identyCode }: Readonly<CodeApply>) {
+  const bankers = managersOf(bankCode).map(({ userAccountNo }) => userAccountNo)
+  tellChange('codeApply', openAccountApplyId, [ownerOf({ identyType, identyCode }), ...bankers])
+}
+
 /** Who serves applicants at the bank that hands out collecting codes. */
 export function bankManager() {
   const bank = organisations.find({ bank: true })
@@ -49,12 +58,13 @@ export function bankManager() {
 export const appliesAt = ({ identyCode }: Identity, { orgCode: bankCode }: Identity) =>
   bankCode !== '' && codeApplies.find({ identyCode, bankCode }) !== undefined
 
-export function codeApplyShown({ applicant, bankCode, ...apply }: Readonly<CodeApply>): CollectCodeApply {
-  const { identyType, identyCode, orgCode, ...fields } = apply
+export function codeApplyShown(apply: Readonly<CodeApply>): CollectCodeApply {
+  const { applicant, bankCode, identyType, identyCode, orgCode, ...fields } = apply
   const { orgName = '', orgLogo = '' } = organisations.get(orgCode) ?? {}
   const person = profileOf(identyType, identyCode)
   return {
     ...fields,
+    ...signOf(apply),
     applyType: identyType,
     orgName,
     orgLogo,
@@ -88,7 +98,7 @@ export function applyForCode(identity: Identity, form: CollectCodeForm, openAcco
     throw refuse(before ? '您已申请过收款码，请在“查看申请”中修改' : '申请不存在')
   if (before?.state === 1) throw refuse('您的申请已处理，不能修改')
   const manager = bankManager()
-  codeApplies.add({
+  const apply = codeApplies.add({
     ...given,
     ...identity,
     openAccountApplyId: before?.openAccountApplyId ?? newNo(),
@@ -99,6 +109,7 @@ export function applyForCode(identity: Identity, form: CollectCodeForm, openAcco
     createTime: timeText(),
     handleTime: '',
   })
+  tellSides(apply)
   relationChanged(identity, asEmployee(manager))
   notify(asEmployee(manager), {
     title: '新的开户申请',
@@ -113,12 +124,17 @@ export function codeApplyAt(bankCode: string, openAccountApplyId: string) {
   return apply
 }
 
-export function handleCodeApply(bankCode: string, id: string, state: 1 | 2, note = '') {
+export function handleCodeApply(
+  bankCode: string,
+  { applyId: id, ...seen }: { applyId: string } & Seen,
+  state: 1 | 2,
+  note = '',
+) {
   const apply = codeApplyAt(bankCode, id)
-  if (apply.state === state) return
   if (apply.state !== 0) throw refuse('该申请已被处理')
+  checkSeen(apply, seen)
   const handleNote = checkedText(note, '拒绝理由', 150)
-  codeApplies.change(id, { state, handleNote, handleTime: timeText() })
+  tellSides(codeApplies.change(id, { state, handleNote, handleTime: timeText() }))
   notify(identityOf(apply.identyType, apply.identyCode), {
     title: state === 1 ? '收款码申请已通过' : '收款码申请被拒绝',
     content: state === 1 ? '银行工作人员会与您联系。' : handleNote || '您可以修改资料后重新申请。',

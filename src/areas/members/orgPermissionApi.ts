@@ -9,10 +9,11 @@ export const orgPermissionApi = {
     orgEmployeeNo: string,
     orgBizType: number,
     permissionList: string,
+    before: string,
   ) =>
     change(
       'mgr/org/permission/saveOrgBizEmployeePermission',
-      { orgEmployeeNo, orgBizType, permissionList },
+      { orgEmployeeNo, orgBizType, permissionList, before },
       { orgCode },
     ),
   listOrgCategory: (orgCode: string) => read('mgr/org/category/listOrgCategory', {}, { orgCode }),

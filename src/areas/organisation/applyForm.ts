@@ -1,7 +1,10 @@
 import type { OrgApplyDetail } from '@contract/organisation'
 import { ref } from 'vue'
+import { usePage } from '@/components/page/usePage'
+import { toast } from '@/platform/toast'
 import { $account } from '@/shell/account'
 import { CallFailure } from '@/shell/post'
+import { orgApplyApi } from './orgApplyApi'
 
 /** A text that an application asks for, as `ApplyTexts` draws it. */
 export interface ApplyText {
@@ -45,6 +48,30 @@ export const bankChecks = (form: OrgApplyDetail, accountNo: string): Check[] => 
   [form.bankAccountName, '请填写开户名称'],
   [form.bankAccountNo, `请填写${accountNo}`],
 ]
+
+/** Asks whether to withdraw an application, and does it; `leave` leaves the page about it. */
+export function useWithdrawal(orgApplyNo: string, leave: () => unknown) {
+  const { showModal } = usePage()
+  return () =>
+    showModal({
+      title: '是否确认取消',
+      content: '取消后不可恢复,可以再次提交申请!',
+      showCancelButton: true,
+      backLeaves: true,
+      async confirm(close) {
+        try {
+          await orgApplyApi.cancleOrgApply(orgApplyNo)
+        } catch (error) {
+          if (!(error instanceof CallFailure)) throw error
+          return toast(error.code === undefined ? '错误' : `失败:${error.msg}`)
+        }
+        toast('取消成功')
+        $account.getMyOrgApplyList()
+        close()
+        await leave()
+      },
+    })
+}
 
 /** Sends an application, and holds why the last try failed. `noAnswer` is said where no answer came. */
 export function useApplySending(noAnswer: string) {

@@ -1,5 +1,5 @@
 import type { IdentityType } from '@contract/account'
-import type { CollectCodeForm } from '@contract/organisation'
+import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
 import { change, read } from '@/shell/http'
 
 /** The application for a collecting code, of an organisation or of the person (an empty `orgCode`). */
@@ -17,15 +17,20 @@ export const collectCodeApi = (orgCode: string) => {
   }
 }
 
+/** An application as the bank's staff have seen it. */
+export type Judged = Pick<CollectCodeApply, 'openAccountApplyId' | 'seen'>
+
 /** What the bank's staff do with them. */
 export const bankApplyApi = (orgCode: string) => {
   const options = { orgCode }
   return {
-    queryApplyList: (state: number) => read('mgr/org/open-account-apply/queryApplyList', { state }, options),
+    queryApplyList: (state: number, pageNo: number, pageSize: number) =>
+      read('mgr/org/open-account-apply/queryApplyList', { state, pageNo, pageSize }, options),
     getApplyDetailById: (applyId: string) =>
       read('mgr/org/open-account-apply/getApplyDetailById', { applyId }, options),
-    agree: (applyId: string) => change('mgr/org/open-account-apply/agree', { applyId }, options),
-    refuse: (applyId: string, handleNote: string) =>
-      change('mgr/org/open-account-apply/refuse', { applyId, handleNote }, options),
+    agree: ({ openAccountApplyId: applyId, seen }: Judged) =>
+      change('mgr/org/open-account-apply/agree', { applyId, seen }, options),
+    refuse: ({ openAccountApplyId: applyId, seen }: Judged, handleNote: string) =>
+      change('mgr/org/open-account-apply/refuse', { applyId, seen, handleNote }, options),
   }
 }

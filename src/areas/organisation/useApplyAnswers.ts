@@ -1,22 +1,19 @@
 import { ref } from 'vue'
 import { useSend } from '@/components/form/useSend'
 import { toast } from '@/platform/toast'
-import { bankApplyApi } from './collectCodeApi'
+import { changed } from '@/shell/changes'
+import { bankApplyApi, type Judged } from './collectCodeApi'
 
-/** How the bank's staff accept and refuse. `done` follows what the bank has done, `reload` what it could not do. */
-export function useApplyAnswers(orgCode: string, done: () => unknown, reload: () => unknown) {
+/** How the bank's staff accept and refuse; `done` follows what they have done. */
+export function useApplyAnswers(orgCode: string, done: () => unknown = () => {}) {
   const api = bankApplyApi(orgCode)
-  const refusing = ref('')
+  const refusing = ref<Judged>()
   const refuseShown = ref(false)
   const note = ref('')
 
-  const { busy, send } = useSend(async (answer: () => Promise<unknown>) => {
-    try {
-      await answer()
-    } catch (error) {
-      reload()
-      throw error
-    }
+  const { busy, send } = useSend(async (apply: Judged, answer: (apply: Judged) => Promise<unknown>) => {
+    // What could not be done was not as it looked.
+    await answer(apply).finally(() => void changed('codeApply', apply.openAccountApplyId))
     toast('处理成功')
     await done()
   })
@@ -25,15 +22,15 @@ export function useApplyAnswers(orgCode: string, done: () => unknown, reload: ()
     busy,
     note,
     refuseShown,
-    agree: (applyId: string) => send(() => api.agree(applyId)),
-    askWhy(applyId: string) {
-      refusing.value = applyId
+    agree: (apply: Judged) => send(apply, api.agree),
+    askWhy(apply: Judged) {
+      refusing.value = apply
       refuseShown.value = true
     },
     refuse() {
       refuseShown.value = false
-      return send(async () => {
-        await api.refuse(refusing.value, note.value)
+      return send(refusing.value!, async (apply) => {
+        await api.refuse(apply, note.value)
         note.value = ''
       })
     },
