@@ -1,8 +1,9 @@
+import type { OrderCustomerService } from '@contract/mall'
 import type { PublicOrganisation } from '@contract/members'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { businessAuths } from './business-auth'
-import { employees } from './employee'
+import { employees, type Employee } from './employee'
 import { organisations } from './organisation'
 
 /** An organisation as anybody sees it; refuses a code that none has. */
@@ -16,3 +17,10 @@ export function publicOrganisation(orgCode: string): PublicOrganisation {
     mainManagerEmpNo: employees.find({ orgCode, mainManager: 1 })?.orgEmployeeNo ?? '',
   }
 }
+
+/** Somebody who may be asked about what the organisation sells, as its buyers see them. */
+export const serviceContact = (employee: Readonly<Employee>): OrderCustomerService => ({
+  ...pick(employee, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
+  ...pick(employee, 'outsideEmployeeName', 'outsideJobName'),
+  orgName: organisations.get(employee.orgCode)!.orgName,
+})

@@ -9,6 +9,7 @@ import { profileOf } from '../identity/profile'
 import { employees, findEmployee, type Employee } from '../organisation/employee'
 import { receivingAccountOf } from '../organisation/org-bank'
 import { organisations } from '../organisation/organisation'
+import { serviceContact } from '../organisation/public-organisation'
 import { mayCall } from '../organisation/role'
 import { reasons, requestStates, type AfterSales } from './after-sales'
 import { stepsOf } from './order-log'
@@ -174,11 +175,8 @@ export function serviceStaffOf(
   if (!buys) throw refuse('订单不存在')
   const { orgCode, sellerEmpNo } = order
   const staff = [activeStaff(orgCode, sellerEmpNo), quickContactOf(orgCode)]
-  return [...new Set(staff.map(({ orgEmployeeNo }) => orgEmployeeNo))].map((orgEmployeeNo) => ({
-    ...pick(employees.get(orgEmployeeNo)!, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
-    ...pick(employees.get(orgEmployeeNo)!, 'outsideEmployeeName', 'outsideJobName'),
-    orgName: organisations.get(orgCode)!.orgName,
-  }))
+  const codes = new Set(staff.map(({ orgEmployeeNo }) => orgEmployeeNo))
+  return [...codes].map((code) => serviceContact(employees.get(code)!))
 }
 
 /** The page on which somebody sees an order as their own: its seller's, or its buyer's. */

@@ -11,6 +11,7 @@ import { employees, membersOf, type Employee } from '../organisation/employee'
 import { categoriesFor, mayIn, worksIn } from '../organisation/employee-business'
 import { addBusiness } from '../organisation/org-business'
 import { business, changeOrganisation, organisations, type Organisation } from '../organisation/organisation'
+import { serviceContact } from '../organisation/public-organisation'
 import { seedFreights } from './freight'
 import { seedServices } from './shop-service'
 
@@ -109,11 +110,7 @@ export function shopServiceOf(shop: Readonly<Shop>, categoryId = 0): OrderCustom
   const staff = chosen.length
     ? chosen
     : membersOf(shop.orgCode).filter(({ mainManager }) => mainManager === 1)
-  return staff.map((employee) => ({
-    ...pick(employee, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
-    ...pick(employee, 'outsideEmployeeName', 'outsideJobName'),
-    orgName: organisations.get(shop.orgCode)!.orgName,
-  }))
+  return staff.map(serviceContact)
 }
 
 /** Organisations that sold before shops had records of their own. */

@@ -6,7 +6,9 @@ import { refuse } from '../../refuse'
 import { aboveCategory, categories, categoriesOf, plainCategory } from '../common/category'
 import { serviceBetween, services, type Service } from '../contacts/customer'
 import type { Identity } from '../identity/identity'
+import { employees } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
+import { serviceContact } from '../organisation/public-organisation'
 import { goods, publish, skus, specList, type Goods } from './goods'
 import { categoriesWith } from './goods-index'
 
@@ -39,17 +41,34 @@ export const suppliedGoods = (service: Readonly<Service>): SupplyGoods[] =>
         .filter((one) => isOpenTo(service, one))
         .map(supplyRow)
 
-/** Goods that are supplied to one of these identities, or belong to one of them. */
+/** Goods with the service by which one of these identities gets them; undefined for whom they are not meant. */
+function suppliedTo(identities: readonly Identity[], supplyGoodsCode: string) {
+  const found = goods.get(supplyGoodsCode)
+  if (!found?.supplied) return
+  const services = identities.flatMap((one) => serviceBetween(found, one) ?? [])
+  const service = services.find((one) => isOpenTo(one, found))
+  const isOwn = identities.some(({ orgCode }) => orgCode === found.orgCode)
+  return service || isOwn ? { found, service } : undefined
+}
+
+/** Whom a customer may ask about supplied goods: those who serve them. */
+export function supplyContacts(supplyGoodsCode: string, identities: readonly Identity[]) {
+  const { manager, waiters } = suppliedTo(identities, supplyGoodsCode)?.service ?? {
+    manager: '',
+    waiters: [],
+  }
+  return [manager, ...waiters]
+    .flatMap((code) => employees.get(code) ?? [])
+    .filter(({ state }) => state === 1)
+    .map(serviceContact)
+}
+
 export function supplyGoodsDetail(
   supplyGoodsCode: string,
   identities: readonly Identity[],
 ): SupplyGoodsDetail | GoneSupplyGoods {
-  const found = goods.get(supplyGoodsCode)
-  const isFor = (one: Identity) => {
-    const service = found && serviceBetween(found, one)
-    return one.orgCode === found?.orgCode || (service !== undefined && isOpenTo(service, found!))
-  }
-  if (!found?.supplied || !identities.some(isFor)) return { supplyGoodsCountState: 0 }
+  const { found } = suppliedTo(identities, supplyGoodsCode) ?? {}
+  if (!found) return { supplyGoodsCountState: 0 }
   return {
     ...supplyRow(found),
     ...pick(found, 'orgCode', 'updateTime', 'stockGoodsSpecList', 'attrs'),

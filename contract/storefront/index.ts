@@ -1,0 +1,5 @@
+import type { GoodsPageCalls } from './goods'
+import type { ShopPageCalls } from './shop'
+import type { SupplyCalls } from './supply'
+
+export interface StorefrontCalls extends GoodsPageCalls, ShopPageCalls, SupplyCalls {}

@@ -1,0 +1,7 @@
+import type { StorefrontCalls } from '@contract/storefront'
+import type { Handlers } from '../../call'
+import { goodsPage } from './goods'
+import { shopPage } from './shop'
+import { supply } from './supply'
+
+export const storefront: Handlers<StorefrontCalls> = { ...goodsPage, ...shopPage, ...supply }

@@ -1,0 +1,26 @@
+import type { SupplyCalls } from '@contract/storefront/supply'
+import type { Handlers } from '../../call'
+import { categoriesOf } from '../../records/common/category'
+import { serviceBetween } from '../../records/contacts/customer'
+import { asEmployee, identitiesOf, personal } from '../../records/identity/identity'
+import { organisations } from '../../records/organisation/organisation'
+import { orgProfile } from '../../records/relation/relation-books'
+import { suppliedGoods, supplyContacts, supplyGoodsDetail } from '../../records/trade/supply'
+import { refuse } from '../../refuse'
+
+export const supply: Handlers<SupplyCalls> = {
+  'supply/goods/getSupplyGoodsDetail': ({ caller, ask }) =>
+    supplyGoodsDetail(ask.supplyGoodsCode, identitiesOf(caller)),
+  'customer-service/getSupplyGoodsCustomerServiceList': ({ caller, ask }) =>
+    supplyContacts(ask.supplyGoodsCode, identitiesOf(caller)),
+
+  'supply/getMySupplyByOrg'(call) {
+    const { orgCode, myIdentyType } = call.ask
+    if (!organisations.get(orgCode)) throw refuse('该组织不存在')
+    const mine = myIdentyType === 2 ? asEmployee(call.employee) : personal(call.caller)
+    const service = serviceBetween({ orgCode }, mine)
+    const supplyGoodsList = service ? suppliedGoods(service) : []
+    const categoryList = categoriesOf(supplyGoodsList.map(({ threeCategoryId }) => threeCategoryId))
+    return { orgInfo: orgProfile(orgCode), categoryList, supplyGoodsList }
+  },
+}
