@@ -1,6 +1,7 @@
 import type { IdentityType } from './account'
 import type { ActionEvent, BusinessCount, MenuPage } from './action'
 import type { Flag, Nothing, PageAsk, PageData, Seen } from './calls'
+import type { PayResult, PaySign } from './pay'
 import type { UserRealAuth } from './personal'
 
 /** What an organisation is shown as. */
@@ -261,6 +262,25 @@ export interface CollectCodeApply extends Seen {
   handleTime: string
 }
 
+/** What an organisation tells of the shop that it wants to open. */
+export interface ShopApplication {
+  inviteCode: string
+  shopName: string
+  shopIntro: string
+  /** A category of the first level. */
+  categoryId: number
+  /** The district. */
+  areaId: string
+  address: string
+}
+
+/** A fee for a business: what it usually costs, and now. */
+export interface OrgPayOrder {
+  payTitle: string
+  marketMoney: number
+  money: number
+}
+
 type OrgAddressId = Pick<OrgAddress, 'orgAddressId'>
 type OrgRelationAddressId = Pick<OrgRelationAddress, 'orgRelationAddressId'>
 
@@ -303,6 +323,18 @@ export interface OrganisationCalls {
   'mgr/org/org-biz/getOrgBizOpenList': { ask: Nothing; data: OrgBizOpen[] }
   'mgr/org/business/apply/openStockBusiness': { ask: Nothing; data: null }
   'mgr/org/business/apply/openSupplyBusiness': { ask: Nothing; data: null }
+  /** Code 2 when there is nothing to apply for. The codes are joined with ",". */
+  'mgr/org/business/shop-apply/applyShop': { ask: ShopApplication; data: { orgPayOrderCodes: string } }
+  'mgr/org/business/shop-apply/getOrgPayOrderPayInfo': {
+    ask: { orgPayOrderCodes: string }
+    data: { orderNum: number; payMoney: number; orgPayOrderList: OrgPayOrder[] }
+  }
+  'mgr/org/business/shop-apply/getOrgPayOrderPaySign': {
+    ask: { orgPayOrderCodes: string; payChannelId: number }
+    data: PaySign
+  }
+  'mgr/org/business/shop-apply/getPayTempData': { ask: { paySerialCode: string }; data: PayResult }
+  'app/getShopOpenPrtocol': { ask: Nothing; data: { protocol: string } }
   'app/getStockOpenPrtocol': { ask: Nothing; data: { protocol: string } }
   'app/getSupplyOpenpPrtocol': { ask: Nothing; data: { protocol: string } }
 

@@ -9,6 +9,8 @@ import { reviewApplies } from './records/applying/org-apply'
 import { notices } from './records/identity/notice'
 import { addEmployee } from './records/organisation/employee'
 import { samplePhones } from './seed/phones'
+import { refunds, takePayments } from './records/trade/payment'
+import { shops } from './records/trade/shop'
 import { newOrganisation } from './test-organisation'
 import { startServer, stopClock } from './testing'
 
@@ -290,4 +292,53 @@ test('each organisation asks once for a collecting code, and only the bank answe
   expect((await apply(call, applyId)).code).toBe(0)
   const { data } = await banker('mgr/org/open-account-apply/queryApplyList', { state: 1 })
   expect(data.list.map((one) => one.openAccountApplyId)).toContain(applyId)
+})
+
+test('a shop opens once all its fees are paid, and nobody pays for it twice', async () => {
+  const { orgCode, mainManager, subManager, employee } = newOrganisation({ openBusinesses: [] })
+  const [main, sub] = [callAs(mainManager), callAs(subManager)]
+  const calls = 'mgr/org/business/shop-apply'
+  const form = {
+    inviteCode: '',
+    shopName: '青山茶铺',
+    shopIntro: '',
+    categoryId: 1,
+    areaId: '330106',
+    address: '龙井路1号',
+  }
+  const apply = async (call: Call) => (await call(`${calls}/applyShop`, form)).data.orgPayOrderCodes
+  const sign = async (call: Call, orgPayOrderCodes: string) =>
+    (await call(`${calls}/getOrgPayOrderPaySign`, { orgPayOrderCodes, payChannelId: 10 })).data
+  const resultOf = async ({ paySerialCode }: { paySerialCode: string }) =>
+    (await sub(`${calls}/getPayTempData`, { paySerialCode })).data
+  async function arrive({ orderPaySign }: { orderPaySign: string }) {
+    await server.call('pay/report', { orderPaySign }, { token: server.signIn(mainManager.phone) })
+    wait(5)
+    takePayments()
+  }
+  expect((await callAs(employee)(`${calls}/applyShop`, form)).code).toBe(0)
+  expect((await main(`${calls}/applyShop`, { ...form, areaId: '330100' })).msg).toBe('请选择所在地区')
+
+  // Back from paying, somebody applies anew: the first fees are replaced, and money for them goes back.
+  const old = await sign(main, await apply(main))
+  const codes = await apply(main)
+  const [first, second] = [codes.split(',')[0]!, await sign(sub, codes)]
+  await arrive(old)
+  expect([await resultOf(old), shops.find({ orgCode })]).toMatchObject([{ state: 3 }, undefined])
+
+  // One fee alone opens nothing, and is not asked for again.
+  await arrive(await sign(main, first))
+  expect(shops.find({ orgCode })).toBeUndefined()
+  const rest = await apply(sub)
+  expect((await main(`${calls}/getOrgPayOrderPayInfo`, { orgPayOrderCodes: rest })).data).toMatchObject({
+    orderNum: 1,
+    payMoney: 1000,
+  })
+  await arrive(second)
+  expect(await resultOf(second)).toMatchObject({ state: 3, payMoney: 1600 })
+  await arrive(await sign(main, rest))
+  expect(shops.filter({ orgCode })).toMatchObject([{ shopName: '青山茶铺', areaId: '330106' }])
+  expect((await main(`${calls}/applyShop`, form)).code).toBe(2)
+  const back = [old, second].flatMap(({ paySerialCode }) => refunds.filter({ paySerialCode }))
+  expect(back.map(({ money }) => money)).toEqual([600, 1000, 600, 1000])
 })

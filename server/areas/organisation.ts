@@ -1,4 +1,5 @@
 import type { OrganisationCalls, OrgDetail, UserOrg } from '@contract/organisation'
+import { idsIn } from '@rules/lists'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { keepPicture } from '../files'
@@ -30,6 +31,7 @@ import {
 import { checkedAddress, placed } from '../records/common/address'
 import { marketsOf, professions, searchedProfessions } from '../records/common/profession'
 import { protocols } from '../records/common/protocol'
+import { asEmployee } from '../records/identity/identity'
 import { businessAuths, readLicense } from '../records/organisation/business-auth'
 import { employeesOf, type Employee } from '../records/organisation/employee'
 import {
@@ -43,7 +45,9 @@ import { banksOf, bindSettleBank, settleBankOf } from '../records/organisation/o
 import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/organisation/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation/organisation'
 import { orgCounts } from '../records/relation/counters'
+import { payResult, startPayment } from '../records/trade/payment'
 import { shops } from '../records/trade/shop'
+import { applyForShop, feeInfoOf } from '../records/trade/shop-fee'
 import { refuse } from '../refuse'
 
 const badgeCounters = [
@@ -170,6 +174,17 @@ export const organisation: Handlers<OrganisationCalls> = {
     addBusiness(employee.orgCode, business.supply)
   },
 
+  'mgr/org/business/shop-apply/applyShop'({ ask, employee }) {
+    const fees = applyForShop(employee.orgCode, ask)
+    return { orgPayOrderCodes: fees.map(({ orgPayOrderCode }) => orgPayOrderCode).join() }
+  },
+  'mgr/org/business/shop-apply/getOrgPayOrderPayInfo': ({ ask, employee }) =>
+    feeInfoOf(employee.orgCode, idsIn(ask.orgPayOrderCodes)),
+  'mgr/org/business/shop-apply/getOrgPayOrderPaySign': ({ ask, employee }) =>
+    startPayment('shopFee', asEmployee(employee), idsIn(ask.orgPayOrderCodes), ask.payChannelId),
+  'mgr/org/business/shop-apply/getPayTempData': ({ ask, employee }) => payResult(employee.orgCode, ask),
+
+  'app/getShopOpenPrtocol': () => ({ protocol: protocols.shop }),
   'app/getStockOpenPrtocol': () => ({ protocol: protocols.stock }),
   'app/getSupplyOpenpPrtocol': () => ({ protocol: protocols.supply }),
 

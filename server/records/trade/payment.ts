@@ -13,6 +13,7 @@ import { identityOf, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { allowed as mayPayQuick, payQuickOrder, quickOrderOf } from './quick-order'
 import { quickSettingOf } from './quick-setting'
+import { feesOf, payFee } from './shop-fee'
 import { allowed, orderOf, payOrder } from './shop-order'
 
 interface Part {
@@ -48,6 +49,14 @@ const kinds = {
       return orders.map(({ quickOrderCode, money }) => ({ orderCode: quickOrderCode, money }))
     },
     take: payQuickOrder,
+  },
+  shopFee: {
+    cost(orgCode: string, codes: string[]): Part[] {
+      const fees = feesOf(orgCode, codes)
+      if (fees.some(({ paid }) => paid)) throw refuse('费用已支付，请刷新后再试')
+      return fees.map(({ orgPayOrderCode, money }) => ({ orderCode: orgPayOrderCode, money }))
+    },
+    take: payFee,
   },
 }
 
@@ -221,17 +230,17 @@ export const takePayments = () =>
 
 interface ResultAsk {
   paySerialCode: string
-  paySameSign: string
+  /** Missing where an organisation asks for what it has paid for itself. */
+  paySameSign?: string
   /** The bank is asked, too, which tells of transfers a while later by itself. */
   queryFromBank?: boolean
 }
 
-export function payResult(
-  payer: string,
-  { paySerialCode, paySameSign, queryFromBank }: ResultAsk,
-): PayResult {
+export function payResult(payer: string, ask: ResultAsk): PayResult {
+  const { paySerialCode, paySameSign, queryFromBank } = ask
   const payment = payments.get(paySerialCode)
-  if (payment?.payer !== payer || payment.paySameSign !== paySameSign) throw refuse('支付信息不存在')
+  if (payment?.payer !== payer || (paySameSign ?? payment.paySameSign) !== payment.paySameSign)
+    throw refuse('支付信息不存在')
   if (payment.payChannelId === 70 && payment.state === 0) {
     // There is no bank here. Whoever says that they have transferred the money comes to ask for it.
     if (queryFromBank) arrive(payment)
