@@ -250,6 +250,10 @@ interface ServiceEmployee {
 interface OneOrder {
   quickOrderCode: string
 }
+/** What an order cost when somebody told of its payment: refused where it costs something else by now. */
+interface ToldOrder extends OneOrder {
+  money?: number
+}
 interface OneRequest {
   afterSalesQuickCode: string
 }
@@ -299,7 +303,7 @@ export interface QuickBuyerCalls {
   'order/pay/getQuickOrderPayInfo': { ask: OneOrder; data: QuickOrder }
   'order/pay/getOrgReceivingBankInfo': { ask: OneOrder; data: string }
   /** With a photo in the field "buyerPayProofImg", or without. */
-  'order/pay/uploadPayToOrgOfflinePayInfo': { ask: OneOrder & { buyerPayNote: string }; data: null }
+  'order/pay/uploadPayToOrgOfflinePayInfo': { ask: ToldOrder & { buyerPayNote: string }; data: null }
 
   'after-sales/pageAfterSalesQuick': RequestPage
   'after-sales/getAfterSalesQuick': { ask: OneRequestOrOrder; data: AfterSalesQuick }
@@ -347,7 +351,7 @@ export interface QuickTradeCalls
   'mgr/quick-trade/order/updateReceiveAccount': { ask: OneOrder & { orgBankId: string }; data: null }
   'mgr/quick-trade/order/sendQuickOrderGoods': { ask: OneOrder & ShippingForm; data: null }
   /** With a photo in the field "sellerPayProofImg", or without. */
-  'mgr/quick-trade/order/uploadOfflienPayInfo': { ask: OneOrder & { sellerPayNote: string }; data: null }
+  'mgr/quick-trade/order/uploadOfflienPayInfo': { ask: ToldOrder & { sellerPayNote: string }; data: null }
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': RequestPage
   'mgr/quick-trade/after-sales/getAfterSalesQuick': { ask: OneRequestOrOrder; data: AfterSalesQuick }

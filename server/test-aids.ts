@@ -19,10 +19,12 @@ import { appVersions } from './records/common/app-version'
 import { serve, services } from './records/contacts/customer'
 import { befriend } from './records/contacts/friend'
 import { setRefusal } from './records/contacts/refusal'
-import { identityOf, personal } from './records/identity/identity'
+import { identityOf, ownerOf, personal } from './records/identity/identity'
 import { notify } from './records/identity/notice'
+import { employees } from './records/organisation/employee'
 import { seedOnce } from './seed'
 import { order, type Reached } from './seed/orders'
+import { orderInChat, sellInChats } from './seed/quick-trade'
 import { plainSku, sell } from './seed/shops'
 import { offer, supplyAll, type Offer } from './seed/supply'
 import { settings } from './settings'
@@ -33,6 +35,11 @@ function accountNo(phone: string) {
   if (!account) throw new Error(`Nobody has the phone number ${phone}`)
   return account.userAccountNo
 }
+
+/** A person, or the organisation for which an employee buys. */
+type Buyer = { phone: string } | { buyerNo: string }
+const buyerOf = (buyer: Buyer) =>
+  'phone' in buyer ? personal(findByPhone(buyer.phone)!) : identityOf(2, buyer.buyerNo)
 
 /** What browser tests may do behind the screens: each is called with one record and answers with another. */
 const aids = {
@@ -53,14 +60,8 @@ const aids = {
     befriend(personal(findByPhone(one)!), personal(findByPhone(other)!))
   },
   /** An employee's organisation serves a person, or the organisation of another employee, from now on. */
-  serve({
-    orgEmployeeNo,
-    ...customer
-  }: { orgEmployeeNo: string } & ({ phone: string } | { buyerNo: string })) {
-    const { serviceId } = serve(
-      identityOf(2, orgEmployeeNo),
-      'phone' in customer ? personal(findByPhone(customer.phone)!) : identityOf(2, customer.buyerNo),
-    )
+  serve({ orgEmployeeNo, ...customer }: { orgEmployeeNo: string } & Buyer) {
+    const { serviceId } = serve(identityOf(2, orgEmployeeNo), buyerOf(customer))
     return { serviceId }
   },
   /** The page to which the code of an employee leads. */
@@ -81,6 +82,15 @@ const aids = {
     const street = { areaId: '330106008', address: '龙井路1号' }
     addReceiverAddress(userAccountNo, { truename: '何佳怡', mobilePhone: '13800000009', ...street })
     return { shopOrderCode: order(userAccountNo, [[skuCode, num]], 0, reached) }
+  },
+  /** An employee sells something in a chat, to a person or to the organisation of another employee. */
+  quickOrder({ sellerNo, name, price, ...by }: { sellerNo: string; name: string; price: number } & Buyer) {
+    const buyer = buyerOf(by)
+    const seller = employees.get(sellerNo)!
+    const street = { areaId: '330106008', address: '龙井路1号' }
+    addReceiverAddress(ownerOf(buyer), { truename: '何佳怡', mobilePhone: '13800000009', ...street })
+    const codes = sellInChats(seller.orgCode, [[name, ['罐装', 1, price]]])
+    return { quickOrderCode: orderInChat({ seller, codes, buyer, wanted: { 罐装: 1 }, days: 0 }) }
   },
   /** All that an organisation offers is open to one of its customers. */
   supply({ serviceId }: { serviceId: string }) {

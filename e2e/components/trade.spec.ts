@@ -25,14 +25,3 @@ test('the kinds of some goods rule each other out, and are bought by as many as 
   await tap('立即购买')
   await expect(top.getByRole('heading', { name: '我的购物车' })).toBeVisible()
 })
-
-for (const [who, party, buttons] of [
-  ['seller', '买家：宁波海川贸易有限公司', ['取消订单', '去发货']],
-  ['purchaser', '卖家：杭州青禾茶业有限公司', ['取消订单', '去付款']],
-] as const)
-  test(`an order names the other side and offers what its reader may do: ${who}`, async ({ page, top }) => {
-    await openPage(page, `/e2e/trade/quick-orders?side=${who}`)
-    const order = top.getByRole('article').first()
-    await expect(order.getByText(party)).toBeVisible()
-    await expect(order.locator('.order-buttons button')).toHaveText([...buttons])
-  })

@@ -174,7 +174,7 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       if (!quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
       const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
       const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
-      reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款')
+      reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款', call.ask.money)
     },
 
     'after-sales/pageAfterSalesQuick': (call) => requestPage(partyOf(call), buyerOf(call), call.ask),
@@ -279,7 +279,8 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
   'mgr/quick-trade/order/uploadOfflienPayInfo'({ employee: { orgCode }, ask, files }) {
     const payNote = checkedText(ask.sellerPayNote, '收款备注', 200)
     const proof = proofIn(files, 'sellerPayProofImg', 'payProof')
-    reportTransfer(quickOrderOf({ orgCode }, ask.quickOrderCode), { payNote, ...proof }, '卖家确认收款')
+    const order = quickOrderOf({ orgCode }, ask.quickOrderCode)
+    reportTransfer(order, { payNote, ...proof }, '卖家确认收款', ask.money)
   },
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>

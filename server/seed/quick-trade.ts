@@ -40,8 +40,8 @@ const pots: Goods[] = [
   ['旅行茶具', ['一壶两杯', 10, 68]],
 ]
 
-/** Puts goods on sale; gives the codes of their kinds by name. */
-function sell(orgCode: string, goods: Goods[]) {
+/** Puts goods on sale in chats; gives the codes of their kinds by name. */
+export function sellInChats(orgCode: string, goods: Goods[]) {
   const codes: Record<string, string> = {}
   for (const [quickGoodsName, ...kinds] of goods) {
     const rows = kinds.map(([skuName, minSellNum]) => ({ type: 'add', skuName, minSellNum }))
@@ -84,7 +84,7 @@ const steps = {
   },
 } satisfies Record<string, (order: Readonly<StoredQuickOrder>, buyer: Identity) => unknown>
 
-interface Order {
+interface Ordered {
   seller: Readonly<Employee>
   codes: Record<string, string>
   buyer: Identity
@@ -96,7 +96,7 @@ interface Order {
   buyerNote?: string
 }
 
-function order({ seller, codes, buyer, wanted, days, happened = [], buyerNote = '' }: Order) {
+export function orderInChat({ seller, codes, buyer, wanted, days, happened = [], buyerNote = '' }: Ordered) {
   const { orgCode, orgEmployeeNo: sellerEmpNo } = seller
   const cart = wishCart(buyer.identyCode, orgCode, sellerEmpNo)
   for (const [name, num] of Object.entries(wanted)) setQuickLine(cart, orgCode, codes[name]!, num)
@@ -112,7 +112,10 @@ function order({ seller, codes, buyer, wanted, days, happened = [], buyerNote = 
     }),
   )
   for (const [place, step] of happened.entries())
-    ago((days - (place + 1) / 2) * day, () => steps[step](quickOrderOf({ orgCode }, quickOrderCode), buyer))
+    ago(Math.max(days - (place + 1) / 2, 0) * day, () =>
+      steps[step](quickOrderOf({ orgCode }, quickOrderCode), buyer),
+    )
+  return quickOrderCode
 }
 
 /** Orders of people and organisations in every state. */
@@ -123,19 +126,19 @@ export function seedQuickTrade(people: People, { tea, zhaoAtTea, wuAtTrade }: Or
   ] as const)
     addReceiverAddress(userAccountNo, { truename, mobilePhone, areaId: '330106008', address })
 
-  const fromTea = { seller: zhaoAtTea, codes: sell(tea.orgCode, teas) }
+  const fromTea = { seller: zhaoAtTea, codes: sellInChats(tea.orgCode, teas) }
   setQuickState(tea.orgCode, quickGoodsOf(tea.orgCode)[0]!.quickGoodsCode, 0)
   const toPerson = { ...fromTea, buyer: personal(people.zhou) }
   const toTrade = { ...fromTea, buyer: asEmployee(wuAtTrade) }
   const { orgCode } = organisations.find({ orgShortName: '陶然茶器' })!
   const fromPotter = {
     seller: membersOf(orgCode)[0]!,
-    codes: sell(orgCode, pots),
+    codes: sellInChats(orgCode, pots),
     buyer: asEmployee(zhaoAtTea),
   }
 
   const [best, good, daily, jasmine, oolong] = ['明前特级', '雨前一级', '口粮茶', '茉莉', '乌龙']
-  const orders: Order[] = [
+  const orders: Ordered[] = [
     { ...toTrade, days: 30, wanted: { [best]: 2 }, happened: ['pay', 'complain', 'agree'] },
     { ...toPerson, days: 20, wanted: { [good]: 2 }, happened: ['pay', 'ship', 'receive'] },
     { ...toPerson, days: 9, wanted: { [good]: 1 }, happened: ['cancel'] },
@@ -150,5 +153,5 @@ export function seedQuickTrade(people: People, { tea, zhaoAtTea, wuAtTrade }: Or
     { ...toTrade, days: 0.5, wanted: { 双罐礼盒: 200 }, buyerNote: '印“海川贸易十周年”，请报价' },
     { ...toPerson, days: 0, wanted: { [best]: 2, [good]: 1, [daily]: 2, [jasmine]: 5, [oolong]: 5 } },
   ]
-  orders.forEach(order)
+  orders.forEach(orderInChat)
 }

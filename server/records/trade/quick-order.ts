@@ -285,8 +285,10 @@ export function changeQuickPostage(order: Readonly<StoredQuickOrder>, postageMon
 }
 
 /** Only the seller reads the note, so the log says nothing of it. */
-export const changeSellerNote = ({ quickOrderCode }: Readonly<StoredQuickOrder>, sellerNote: string) =>
-  quickOrders.change(quickOrderCode, { sellerNote })
+export function changeSellerNote(order: Readonly<StoredQuickOrder>, sellerNote: string) {
+  quickOrders.change(order.quickOrderCode, { sellerNote })
+  tellOrder(order)
+}
 
 export function changeReceiver(
   order: Readonly<StoredQuickOrder>,
@@ -339,12 +341,14 @@ export function payQuickOrder(quickOrderCode: string, money: number, record: Pay
   return true
 }
 
-/** One side tells of a transfer to the seller's own account, and may correct what it has told. */
+/** One side tells of a transfer to the seller's own account, of what it took the order to cost, and may correct that. */
 export function reportTransfer(
   order: Readonly<StoredQuickOrder>,
   told: Partial<QuickPayRecord>,
   title: '买家已转账付款' | '卖家确认收款',
+  money = order.money,
 ) {
+  if (money !== order.money) throw refuse('订单金额已变化，请核对后再试')
   const before = order.payOrderRecord
   if (before?.payType !== 2 || order.state < 0) check(order, 'pay')
   const record = before ?? {

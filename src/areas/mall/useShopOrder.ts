@@ -79,22 +79,24 @@ export function useShopOrder(side: OrderSide) {
     return {
       state: order.orderStateDesc,
       notes: deadlines(order),
-      party: party(order),
       news: newest
         ? [{ icon: 'truck', text: newest.recordDesc, time: newest.recordTime, open: logistics }]
         : [],
       receiver: { text: `${order.receiver} ${order.phone}`, address: order.receiveAddr, buttons: [] },
-      lines: order.shopOrderGoodsList.map((goods) => ({
-        ...line(goods),
-        open: to('/pages/open/shop/goods/goods-show', { goodsCode: goods.goodsCode }),
-        buttons: edits.line?.(order, goods) || [],
-      })),
-      sums: [
-        { label: buys ? '留言：' : '买家留言：', value: order.buyerNote },
-        { label: '商品总价', value: `¥${order.goodsMoney}` },
-        { label: '运费', value: `¥${order.postageMoney}` },
-        { label: '订单总价', value: `¥${order.money}`, sum: true },
-      ],
+      goods: {
+        party: party(order),
+        lines: order.shopOrderGoodsList.map((goods) => ({
+          ...line(goods),
+          open: to('/pages/open/shop/goods/goods-show', { goodsCode: goods.goodsCode }),
+          buttons: edits.line?.(order, goods) || [],
+        })),
+        sums: [
+          { label: buys ? '留言：' : '买家留言：', value: order.buyerNote },
+          { label: '商品总价', value: `¥${order.goodsMoney}` },
+          { label: '运费', value: `¥${order.postageMoney}` },
+          { label: '订单总价', value: `¥${order.money}`, sum: true },
+        ],
+      },
       facts: [
         {
           title: '订单信息',

@@ -14,6 +14,11 @@ interface Telling {
 /** To be thrown by a check on the phone: the person is told as if the server had refused. */
 export const refuse = (msg: string) => new CallFailure(msg, 0)
 
+/** For the `catch` of a change: these words stand before what the server says where it refuses. */
+export const withPrefix = (words: string) => (error: unknown) => {
+  throw error instanceof CallFailure && error.code !== undefined ? refuse(words + error.msg) : error
+}
+
 /** Takes back what was said of the last failure, which must not stand over what has worked since. */
 let takeBack = () => {}
 const tell = (words: string) => void (takeBack = toast(words))

@@ -29,5 +29,6 @@ export function useTicks<Row>(
     isFree,
     areTicked,
     toggleAll,
+    tickAll: (on: boolean) => (marked.value = on ? rows().filter(free).map(idOf) : []),
   }
 }

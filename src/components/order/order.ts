@@ -1,8 +1,10 @@
+import type { OrderCustomerService, ShopOrder } from '@contract/mall'
+import type { Contact } from '@/components/dialog/ContactSheet.vue'
 import type { Fact } from '@/components/text/FactList.vue'
 
 /**
- * What cards and pages show of an order. Each kind of order has a function that reads it out of the record for one side,
- * so that everything below draws all orders alike.
+ * What cards and pages show of an order, or of what a buyer asks back. Each kind of record has a function that reads it for
+ * one side, so that everything below draws all of them alike.
  */
 export interface OrderButton {
   label: string
@@ -49,13 +51,27 @@ export interface OrderSummary {
   lines: OrderLine[]
   /** Only the first three lines are shown, and how many there are. */
   folds?: boolean
+  /** What a card says that is not about goods. */
+  facts?: Fact[]
   time: string
   /** "实付：" or "金额：", with the amount and what of it the way costs. */
-  total: { label: string; money: number; postage: string }
+  total?: { label: string; money: number; postage?: string }
   /** What else is said below: a last day, who bought or sold. */
   notes: string[]
   buttons: OrderButton[]
-  open: () => unknown
+  open?: () => unknown
+}
+
+/** To whom the viewer can write about an order: one person at once, several after a choice. */
+export interface OrderContact {
+  label: string
+  /** As `defaultDirType` of `ImgCache` has it. */
+  kind: 1 | 6
+  people: Contact[]
+  /** The viewer, in chats. */
+  myUserId: string | undefined
+  /** What is said where there is nobody. */
+  nobody: string
 }
 
 /** An order on a page of its own. */
@@ -64,13 +80,33 @@ export interface OrderDetail {
   notes: string[]
   /** What happened last; each leads to the whole story. */
   news: { icon: string; text: string; time: string; open: () => unknown }[]
-  receiver: { text: string; address: string; buttons: OrderButton[] }
-  party: OrderParty
-  lines: OrderLine[]
-  /** Below the goods: what was said, and what it all costs. */
-  sums: Fact[]
+  receiver?: { text: string; address: string; buttons: OrderButton[] }
+  /** The goods, headed by who has sold or bought them, and below what was said and what it all costs. */
+  goods?: { party: OrderParty; lines: OrderLine[]; sums: Fact[] }
   facts: { title: string; facts: Fact[] }[]
-  /** To whom the viewer can write about the order. */
-  contact?: { label: string; picture: string; kind: 1 | 6; open: () => unknown }
+  contact?: OrderContact
   buttons: OrderButton[]
 }
+
+/** What sending an order and following its parcel take, whatever was ordered. */
+export type SentOrder = Pick<
+  ShopOrder,
+  'money' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr' | 'logisticsBill'
+>
+
+/** The people of a seller who answer its buyers. */
+export const serviceContact = (
+  staff: readonly OrderCustomerService[],
+  myUserId: string | undefined,
+): OrderContact => ({
+  label: '客服',
+  kind: 6,
+  myUserId,
+  nobody: '没有客服人员',
+  people: staff.map((person) => ({
+    imUserId: person.imUserId,
+    picture: person.employeeLogo,
+    job: person.outsideJobName,
+    name: person.outsideState === 1 ? person.outsideEmployeeName : person.employeeName,
+  })),
+})

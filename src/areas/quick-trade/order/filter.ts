@@ -1,7 +1,7 @@
 /** Which quick orders a list shows. The server knows the codes; an empty one means all. */
 export interface OrderFilter {
   /** The tab, and what is chosen below it. */
-  main: number
+  main: number | ''
   sub: number | ''
   state: number | ''
   /** 1 paid, 0 not. */
@@ -16,8 +16,16 @@ interface Part {
   tellsPay?: boolean
 }
 
-/** The tabs, each with what it is divided into; the first part is all of it. */
-export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false) {
+/** A tab, with what it is divided into; the first part is all of it. */
+export interface OrderTab {
+  code: number
+  label: string
+  parts: Part[]
+  /** What is asked for, where it has no parts. */
+  state?: number
+}
+
+export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false): OrderTab[] {
   const part = (code: number, label: string, state: number, tellsPay = false): Part => ({
     code,
     label,
@@ -49,17 +57,35 @@ export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false) 
     },
   ]
 }
-type OrderTab = ReturnType<typeof tabsFor>[number]
+
+/** Orders that somebody chooses from in a chat. */
+export const tabsInChat: OrderTab[] = [
+  { code: 1, label: '全部', parts: [] },
+  { code: 2, label: '处理中', parts: [], state: 0 },
+  { code: 5, label: '交易完成', parts: [], state: 50 },
+]
+
+/** What a page was opened with; the fields say nothing of each other. */
+export function filterIn(query: Partial<Record<'mainState' | 'subState' | 'state' | 'payState', string>>) {
+  const number = (text = '') => (/^-?\d+$/.test(text) ? Number(text) : '')
+  const payState = number(query.payState)
+  return {
+    main: number(query.mainState),
+    sub: number(query.subState),
+    state: number(query.state),
+    payState: payState === 0 || payState === 1 ? payState : '',
+  } satisfies OrderFilter
+}
 
 /** After a tap on another tab. Orders that are received or over say by themselves whether they are paid. */
 export const withTab = (
   filter: OrderFilter,
-  { code, parts: [all] }: OrderTab,
+  { code, state, parts: [all] }: OrderTab,
   ofOne = false,
 ): OrderFilter => ({
   main: code,
   sub: all?.code ?? '',
-  state: all?.state ?? '',
+  state: all?.state ?? state ?? '',
   // Lists of one buyer or seller keep it as long as it can say something.
   payState: ofOne && code !== 3 ? filter.payState : '',
 })

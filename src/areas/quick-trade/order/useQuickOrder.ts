@@ -1,10 +1,18 @@
 import type { QuickOrder, QuickOrderGoods } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
-import type { OrderButton, OrderDetail, OrderLine, OrderParty, OrderSummary } from '@/components/order/order'
+import type {
+  OrderButton,
+  OrderContact,
+  OrderDetail,
+  OrderLine,
+  OrderParty,
+  OrderSummary,
+} from '@/components/order/order'
 import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
 import { factsOf } from '@/components/text/FactList.vue'
 import { copyText } from '@/platform/phone'
+import { changed } from '@/shell/changes'
 import { change } from '@/shell/http'
 import type { OrderSide, QuickOrderChange } from './orderSides'
 
@@ -15,13 +23,13 @@ export interface Edits {
   note?: () => unknown
 }
 
-/** Tells quick orders to one side, in a list and on a page; `changed` reads them anew. */
-export function useQuickOrder(side: OrderSide, changed: (order: QuickOrder) => unknown) {
+/** Tells quick orders to one side, in a list and on a page. */
+export function useQuickOrder(side: OrderSide) {
   const { navigateTo } = usePage()
   const { role, orgCode, pages } = side
   const buttonsOf = useDeeds<QuickOrder, QuickOrderChange>({
     send: (call, { quickOrderCode }) => change(call, { quickOrderCode }, { orgCode }),
-    changed,
+    changed: ({ quickOrderCode }) => changed('quickOrder', quickOrderCode),
   })
   const sells = role === 'seller'
   const to =
@@ -67,7 +75,7 @@ export function useQuickOrder(side: OrderSide, changed: (order: QuickOrder) => u
       number: order.quickOrderCode,
       time: order.createTime,
       buttons,
-      state: state(order, sells && side.ofOne ? [0, 50] : [0, 10, 50]),
+      state: state(order, side.ofOne && (sells || side.chooses) ? [0, 50] : [0, 10, 50]),
       turn: buttons.some(({ main }) => main) ? 'mine' : [0, 10, 30].includes(order.state) ? 'theirs' : 'over',
       lines: order.quickOrderGoodsList.map(line),
       folds: true,
@@ -76,11 +84,11 @@ export function useQuickOrder(side: OrderSide, changed: (order: QuickOrder) => u
         role === 'purchaser' && named('采购员：', buyerPerson(order)),
         sells && named('销售员：', sellerPerson(order)),
       ].filter((note) => !!note) as string[],
-      open: to(pages.detail, order),
+      open: side.chooses ? undefined : to(pages.order, order),
     }
   }
 
-  function detail(order: QuickOrder, edits: Edits, contact: OrderDetail['contact']): OrderDetail {
+  function detail(order: QuickOrder, contact: OrderContact, edits: Edits = {}): OrderDetail {
     const {
       orderLogList: [log],
       logisticsBill,
@@ -97,7 +105,6 @@ export function useQuickOrder(side: OrderSide, changed: (order: QuickOrder) => u
     return {
       state: state(order, [0, 50]),
       notes: [],
-      party: party(order),
       contact,
       news: [
         ...(log
@@ -126,33 +133,36 @@ export function useQuickOrder(side: OrderSide, changed: (order: QuickOrder) => u
           { label: '复制', run: () => copyText(address) },
         ],
       },
-      lines: order.quickOrderGoodsList.map((goods) => ({
-        ...line(goods),
-        buttons: button(
-          '修改商品价格',
-          order.showGoodsPriceButton,
-          edits.price && (() => edits.price!(goods)),
-        ),
-      })),
-      sums: [
-        { label: '买家备注', value: order.buyerNote || '买家未备注' },
-        ...(sells
-          ? [
-              {
-                label: '卖家备注',
-                value: order.sellerNote || '卖家未备注',
-                change: changing(order.showSellerNoteButton, edits.note),
-              },
-            ]
-          : []),
-        { label: '商品总价', value: `¥${order.goodsMoney}` },
-        {
-          label: '运费',
-          value: `¥${order.postageMoney}`,
-          change: changing(order.showPostageButton, edits.postage),
-        },
-        { label: '总计', value: `¥${order.money}`, sum: true },
-      ],
+      goods: {
+        party: party(order),
+        lines: order.quickOrderGoodsList.map((goods) => ({
+          ...line(goods),
+          buttons: button(
+            '修改商品价格',
+            order.showGoodsPriceButton,
+            edits.price && (() => edits.price!(goods)),
+          ),
+        })),
+        sums: [
+          { label: '买家备注', value: order.buyerNote || '买家未备注' },
+          ...(sells
+            ? [
+                {
+                  label: '卖家备注',
+                  value: order.sellerNote || '卖家未备注',
+                  change: changing(order.showSellerNoteButton, edits.note),
+                },
+              ]
+            : []),
+          { label: '商品总价', value: `¥${order.goodsMoney}` },
+          {
+            label: '运费',
+            value: `¥${order.postageMoney}`,
+            change: changing(order.showPostageButton, edits.postage),
+          },
+          { label: '总计', value: `¥${order.money}`, sum: true },
+        ],
+      },
       facts: [
         {
           title: '订单信息',
