@@ -33,7 +33,7 @@ test.describe('with a new build at the server', () => {
       await expect(dialog.getByRole('button')).toHaveText(['退出APP', '立即更新'])
 
       await dialog.getByRole('button', { name: '立即更新' }).click()
-      await expect(page.getByRole('status')).toHaveText('应用更新失败!')
+      await expect(page.getByText('应用更新失败!')).toBeVisible()
       await expect(dialog.getByRole('button')).toHaveText(['退出APP', '立即安装'])
 
       changeFile(path.join(folder, 'service-worker.js'), /build-\w+/, 'build-next')

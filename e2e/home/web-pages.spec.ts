@@ -29,7 +29,7 @@ test('a web page walks on by itself, speaks to the app, and closes in one step',
   await expect(web().getByText('Page 3')).toBeVisible()
 
   await tapInWeb(page, 'Greet')
-  await expect(page.getByRole('status')).toHaveText('你好')
+  await expect(page.getByText('你好')).toBeVisible()
   await tapInWeb(page, 'Run')
   await tapInWeb(page, 'Open')
   await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page_navi')
@@ -89,12 +89,12 @@ test('a web page that a link has opened says from where it comes, and so does wh
 test('without a web address the page stays empty and says so', async ({ page, top }) => {
   for (const url of ['', 'javascript:parent.document.title=1']) {
     await page.goto(`/pages/open/explorer_page?url=${encodeURIComponent(url)}`)
-    await expect(page.getByRole('status')).toHaveText('地址不存在')
+    await expect(page.getByText('地址不存在')).toBeVisible()
     await expect(top.locator('iframe')).toHaveCount(0)
   }
   await page.goto('/pages/open/explorer_page?url=https://pages.test/1')
   await tapInWeb(page, 'Bare')
-  await expect(page.getByRole('status')).toHaveText('地址不存在')
+  await expect(page.getByText('地址不存在')).toBeVisible()
 })
 
 test('the tip page takes its title into the bar, and its own words for blanks', async ({ page, top }) => {

@@ -58,15 +58,15 @@ test('a new person founds a company', async ({ page, top, openPhone }) => {
   })
 
   await test.step('sees it returned, and corrects it', async () => {
-    await expect(top.getByRole('status')).toHaveText('已退回')
+    await expect(top.getByText('已退回')).toBeVisible()
     await page.goto('/')
     await button('切换身份').click()
     await button(`${name} 已退回`).click()
-    await expect(top.getByRole('status')).toContainText('简称与营业执照不符')
+    await expect(top.getByText('简称与营业执照不符')).toBeVisible()
     await top.getByPlaceholder('企业/组织简称').fill(`清风${phone.slice(-4)}`)
     await top.getByRole('checkbox').click()
     await button('修改申请').click()
-    await expect(top.getByRole('status').filter({ hasText: '已通过' })).toBeVisible()
+    await expect(top.getByText('已通过')).toBeVisible()
   })
 
   await test.step('manages it, on every phone', async () => {

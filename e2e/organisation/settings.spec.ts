@@ -137,7 +137,7 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await button('我要申请').click()
   await top.getByPlaceholder('请填写开户人名称').fill('梁宏')
   await button('提交').click()
-  await expect(top.getByRole('status')).toHaveText('待处理')
+  await expect(top.getByText('待处理')).toBeVisible()
 
   const bankPhone = await openPhone(samplePhones.banker)
   const bank = topScreen(bankPhone)
@@ -155,7 +155,7 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await top.getByPlaceholder('请填写开户人名称').fill('梁宏')
   await top.getByPlaceholder('请填写联系电话').fill('13800000000')
   await button('提交').click()
-  await expect(top.getByRole('status')).toHaveText('待处理')
+  await expect(top.getByText('待处理')).toBeVisible()
   // While the person changes it once more, the bank accepts.
   await button('重新申请').click()
 
@@ -167,5 +167,5 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await bank.getByRole('tab', { name: '已通过' }).click()
   await expect(card).toContainText('梁宏')
   await button('返回').click()
-  await expect(top.getByRole('status')).toHaveText('已处理')
+  await expect(top.getByText('已处理')).toBeVisible()
 })

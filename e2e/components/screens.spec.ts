@@ -1,0 +1,75 @@
+import { readdirSync } from 'node:fs'
+import { expect, signIn, test } from '../harness'
+import { sampleIds } from '../sample-ids'
+
+/** What `e2e/pages/look.vue` hands over. */
+declare const window: Window & {
+  reLaunch(url: string): Promise<unknown>
+  changeIdentity(to: { identityType: 1 | 2 }): void
+}
+
+const screens = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
+  .filter((file) => /(?<!init|cropper|version-upgrade)\.vue$/.test(file))
+  .map((file) => `/pages/${file.replaceAll('\\', '/').replace('.vue', '')}`)
+  .sort()
+/** Shows every element there is, also those that wait. */
+const look = '/e2e/look'
+
+/** As whom the person opens a screen. */
+function sideOf(screen: string) {
+  if (screen.startsWith('/pages/mgr/purchase/')) return 'purchase'
+  return /^\/pages\/mgr\/(?!personal)/.test(screen) ? 'organisation' : 'person'
+}
+
+/** Even parts that workers share. */
+function parted(all: string[]) {
+  const size = Math.ceil(all.length / Math.ceil(all.length / 24))
+  return all.flatMap((_, place) => (place % size ? [] : [all.slice(place, place + size)]))
+}
+for (const part of parted([look, ...screens]))
+  test(`screens bear a narrow window with texts 1.4 times as large, from ${part[0]}`, async ({
+    page,
+    top,
+  }) => {
+    const ids = await sampleIds(page)
+    await page.setViewportSize({ width: 320, height: 568 })
+    await signIn(page)
+    await page.goto('/e2e/look')
+    await expect(page.locator('#splash')).toHaveCount(0)
+    await page.addStyleTag({ content: 'body { -webkit-text-size-adjust: 140% !important }' })
+
+    const faults: string[] = []
+    const failures: string[] = []
+    for (const screen of part) {
+      const side = sideOf(screen)
+      await page.evaluate(
+        ([url, identityType]) => {
+          window.changeIdentity({ identityType })
+          return window.reLaunch(url)
+        },
+        [`${screen}?${new URLSearchParams(ids[side])}`, side === 'person' ? 1 : 2] as const,
+      )
+      // What the server tells is drawn too.
+      if (screen !== look) await expect(top.locator('[aria-busy=true]')).toHaveCount(0)
+      await page.waitForTimeout(100)
+      const found = await top.evaluate((frame) => {
+        const body = frame.querySelector('.body')!
+        const tooWide = [...frame.querySelectorAll('*')].filter(
+          (element) =>
+            element === body ||
+            (!element.childElementCount &&
+              element.textContent?.trim() &&
+              element.clientWidth &&
+              getComputedStyle(element).overflowX === 'visible'),
+        )
+        return tooWide
+          .filter((element) => element.scrollWidth > element.clientWidth + 1)
+          .map((element) => `${element.className} ${element.textContent?.trim().slice(0, 20)}`)
+      })
+      faults.push(...found.map((fault) => `${screen}: ${fault}`))
+      if (await top.getByRole('button', { name: '重试' }).count()) failures.push(screen)
+    }
+    expect(faults).toEqual([])
+    // Some have no record among the samples; else they lack an id.
+    expect(failures.length, `nothing to show on ${failures.join()}`).toBeLessThanOrEqual(part.length / 4)
+  })
