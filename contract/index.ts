@@ -7,6 +7,7 @@ import type { CustomersCalls } from './customers'
 import type { FinanceCalls } from './finance'
 import type { ImCalls } from './im'
 import type { LoginCalls } from './login'
+import type { MadeOrderCalls } from './made-order'
 import type { MallCalls } from './mall'
 import type { MembersCalls } from './members'
 import type { MessageCalls } from './message'
@@ -37,6 +38,7 @@ export interface Calls
     CustomersCalls,
     FinanceCalls,
     ImCalls,
+    MadeOrderCalls,
     MallCalls,
     PayCalls,
     PersonalCalls,

@@ -354,6 +354,11 @@ export interface OrganisationCalls {
     ask: OrgRelationAddressId
     data: OrgRelationAddress
   }
+  /** One address of a person, or the one that their goods usually go to. */
+  'mgr/org/address/org-relation-address/getOrgRelationAddressUserDefault': {
+    ask: { userAccountNo: string; orgRelationAddressId: string }
+    data: OrgRelationAddress | null
+  }
   'mgr/org/address/org-relation-address/addOrgRelationAddress': { ask: AddressForm & Counterpart; data: null }
   'mgr/org/address/org-relation-address/updateOrgRelationAddress': {
     ask: AddressForm & OrgRelationAddressId

@@ -264,6 +264,50 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   expect(await ask(two, '1')).toBe(false)
 })
 
+test('staff put together an order for a buyer, who gets it once and at the price that was set', async () => {
+  const [shop, otherShop] = [newShop(9, 12.5, 3), newShop(9, 10)]
+  const [buyer, stranger] = [newBuyer(), newBuyer()]
+  const { userAccountNo } = buyer
+  await buyer.order([shop.codes[0], 1])
+  const calls = 'mgr/shop/shop-make-cart'
+  const put = async (goodsSkuCode: string, cartNum: number, of = shop, to = userAccountNo) => {
+    const line = { userAccountNo: to, goodsCode: of.goodsCode, goodsSkuCode, cartNum, addType: 1 } as const
+    return (await shop.call(`${calls}/saveShopMakeCart`, line)).code
+  }
+  expect([await put(shop.codes[0], 2), await put(shop.codes[1]!, 1)]).toEqual([1, 1])
+  expect([await put(otherShop.codes[0], 1, otherShop), await put(shop.codes[1]!, 99)]).toEqual([0, 0])
+  const { items, postagePrice } = (await shop.call(`${calls}/getShopMakeCart`, { userAccountNo })).data
+  expect([items.length, items[0]!.setPrice, postagePrice]).toEqual([2, 12.5, 8])
+  const price = { shopMakeCartId: items[0]!.shopMakeCartId, setPrice: '10.05' }
+  expect((await otherShop.call(`${calls}/updateShopMakeCartPrice`, price)).code).toBe(0)
+  expect((await shop.call(`${calls}/updateShopMakeCartPrice`, price)).code).toBe(1)
+
+  const addresses = 'mgr/org/address/org-relation-address'
+  const addressFor = async (identyCode: string) => {
+    const form = { linkerName: '何佳怡', mobilePhone: '13800000009', areaId: '330106008', address: '1号' }
+    await shop.call(`${addresses}/addOrgRelationAddress`, { ...form, identyType: 1, identyCode })
+    const ask = { userAccountNo: identyCode, orgRelationAddressId: '' }
+    return (await shop.call(`${addresses}/getOrgRelationAddressUserDefault`, ask)).data!.orgRelationAddressId
+  }
+  const place = (orgRelationAddressId: string, to = userAccountNo) =>
+    shop.call(`${calls}/saveShopOrderMakeCart`, {
+      userAccountNo: to,
+      postagePrice: '5.5',
+      orgRelationAddressId,
+    })
+  const [own, foreign] = [await addressFor(userAccountNo), await addressFor(stranger.userAccountNo)]
+  await put(shop.codes[0], 1, shop, stranger.userAccountNo)
+  expect([(await place(foreign)).code, (await place(foreign, stranger.userAccountNo)).code]).toEqual([0, 0])
+  // Two of the staff tap at once.
+  const made = await Promise.all([place(own), place(own)])
+  expect(made.map(({ code }) => code)).toEqual([1, 0])
+  const { shopOrderCode, money } = made[0]!.data
+  expect(money).toBe(28.6)
+  await buyer.pay(shopOrderCode)
+  expect(await buyer.stateOf(shopOrderCode)).toBe(10)
+  expect((await shop.call(`${calls}/getShopMakeCartCount`, { userAccountNo })).data).toBe(0)
+})
+
 test('nobody reads or changes the orders of others', async () => {
   const [shop, otherShop] = [newShop(9, 10), newShop(9, 10)]
   const [buyer, other] = [newBuyer(), newBuyer()]

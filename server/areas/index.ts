@@ -9,6 +9,7 @@ import { customers } from './customers'
 import { finance } from './finance'
 import { im } from './im'
 import { login } from './login'
+import { madeOrder } from './made-order'
 import { mall } from './mall'
 import { members } from './members'
 import { message } from './message'
@@ -32,6 +33,7 @@ export const areas: Handlers<Calls> = {
   ...customers,
   ...finance,
   ...im,
+  ...madeOrder,
   ...mall,
   ...login,
   ...members,

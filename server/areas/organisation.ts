@@ -224,6 +224,15 @@ export const organisation: Handlers<OrganisationCalls> = {
   'mgr/org/address/org-relation-address/getOrgRelationAddressDetail': ({ ask, employee }) =>
     placed(ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)),
 
+  'mgr/org/address/org-relation-address/getOrgRelationAddressUserDefault'({ ask, employee: { orgCode } }) {
+    const { userAccountNo: identyCode, orgRelationAddressId } = ask
+    const kept = relationAddresses.filter({ orgCode, identyType: 1, identyCode })
+    const found = orgRelationAddressId
+      ? kept.find((address) => address.orgRelationAddressId === orgRelationAddressId)
+      : (kept.find(({ defaultAddress }) => defaultAddress === 1) ?? kept[0])
+    return found ? placed(found) : null
+  },
+
   'mgr/org/address/org-relation-address/addOrgRelationAddress'({ ask, employee: { orgCode } }) {
     const { identyType, identyCode } = ask
     const address = { ...checkedAddress(ask), orgCode, identyType, identyCode }

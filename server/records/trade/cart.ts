@@ -3,6 +3,8 @@ import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { employees } from '../organisation/employee'
+import { staffWith } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
 import { skus } from './goods'
 
 /** So many pieces of one kind of goods, in a cart. */
@@ -24,6 +26,8 @@ export const buyNowCart = (userAccountNo: string) => `now ${userAccountNo}`
 /** What an employee puts together for a buyer (`createType` 2), or to be shared (3). */
 export const offerCart = (orgEmployeeNo: string, createType: number, buyerCode: string) =>
   `sell ${orgEmployeeNo} ${createType} ${buyerCode}`
+/** What the staff of a shop put together for a person. */
+export const madeCart = (orgCode: string, userAccountNo: string) => `made ${orgCode} ${userAccountNo}`
 /** What somebody would like to have from an organisation, through one of its employees. */
 export const wishCart = (identyCode: string, orgCode: string, sellerEmpNo: string) =>
   `buy ${identyCode} ${orgCode} ${sellerEmpNo}`
@@ -36,10 +40,19 @@ export const linesOf = (cart: string) => cartLines.filter({ cart })
 export const linesWith = (cart: string, ids: string[]) =>
   [...new Set(ids)].flatMap((id) => cartLines.get(id) ?? []).filter((line) => line.cart === cart)
 
+/** The cart in which staff of a shop have a line; refuses those of others. */
+export function madeCartOf(orgCode: string, cartLineId: string) {
+  const { cart = '' } = cartLines.get(cartLineId) ?? {}
+  if (!cart.startsWith(madeCart(orgCode, ''))) throw refuse('商品已从购物单移除')
+  return cart
+}
+
 /** The text of a cart begins with what it is for and whose it is. Phones know a person's carts by the first alone. */
 function tellCart(cart: string) {
   const [kind = '', code = ''] = cart.split(' ')
-  tellChange('cart', kind, [employees.get(code)?.userAccountNo ?? code])
+  const people =
+    kind === 'made' ? staffWith(code, business.shop, 114) : [employees.get(code)?.userAccountNo ?? code]
+  tellChange('cart', kind, people)
 }
 
 /** Sets how many pieces of a kind a cart holds. */

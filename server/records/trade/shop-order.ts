@@ -1,4 +1,4 @@
-import type { LogisticsBill, OrderState, ReceiverAddress, ShopOrder, ShopOrderGoods } from '@contract/mall'
+import type { LogisticsBill, OrderState, ShopOrder, ShopOrderGoods } from '@contract/mall'
 import type { PayOrderRecord } from '@contract/pay'
 import { costOf, sumOf } from '@rules/money'
 import { has } from '@rules/pick'
@@ -146,7 +146,7 @@ interface Given {
   userAccountNo: string
   orgCode: string
   lines: readonly CartLine[]
-  address: ReceiverAddress
+  address: Parameters<typeof receiverOf>[0]
   buyerNote: string
   postageMoney?: number
 }

@@ -1,0 +1,107 @@
+import type { MadeOrderCalls } from '@contract/made-order'
+import { costOf, sumOf } from '@rules/money'
+import { withQuery } from '@rules/addresses'
+import { pick } from '@rules/pick'
+import type { Handlers } from '../call'
+import { typedMoney } from '../money'
+import { accounts } from '../records/account/account'
+import { placed } from '../records/common/address'
+import { asEmployee, personal } from '../records/identity/identity'
+import { notify } from '../records/identity/notice'
+import { ownAddress, relationAddresses } from '../records/organisation/org-address'
+import { chatBetween } from '../records/relation/relation'
+import {
+  dropLines,
+  linesOf,
+  linesWith,
+  madeCart,
+  madeCartOf,
+  priceLine,
+  putInCart,
+  type CartLine,
+} from '../records/trade/cart'
+import { postageOf } from '../records/trade/freight'
+import { goods, skus, skuStateOf } from '../records/trade/goods'
+import { shopOf } from '../records/trade/shop'
+import { placeOrder } from '../records/trade/shop-order'
+import { refuse } from '../refuse'
+
+function buyerWith(userAccountNo: string) {
+  const buyer = accounts.get(userAccountNo)
+  if (!buyer) throw refuse('买家不存在')
+  return buyer
+}
+
+function shownLine({ cartLineId, skuCode, cartNum, setPrice }: Readonly<CartLine>) {
+  const sku = skus.get(skuCode)!
+  const { goodsName, mainImgUrl } = goods.get(sku.goodsCode)!
+  return {
+    ...pick(sku, 'goodsCode', 'goodsSkuCode', 'specValue', 'sellPrice', 'saleNum'),
+    shopMakeCartId: cartLineId,
+    goodsName,
+    skuImgUrl: sku.skuImgUrl || mainImgUrl,
+    setPrice: setPrice || sku.sellPrice,
+    cartNum,
+    skuState: skuStateOf(sku),
+  }
+}
+
+export const madeOrder: Handlers<MadeOrderCalls> = {
+  'mgr/shop/shop-make-cart/getShopMakeCart'({ employee, ask: { userAccountNo } }) {
+    const items = linesOf(madeCart(employee.orgCode, userAccountNo)).map(shownLine)
+    const goodsMoney = sumOf(...items.map(({ setPrice, cartNum }) => costOf(setPrice, cartNum)))
+    return {
+      ...pick(buyerWith(userAccountNo), 'nickName', 'userName', 'userLogo'),
+      postagePrice: postageOf(items.map(({ goodsCode }) => goods.get(goodsCode)!))(goodsMoney),
+      items,
+    }
+  },
+  'mgr/shop/shop-make-cart/getShopMakeCartCount': ({ employee, ask }) =>
+    linesOf(madeCart(employee.orgCode, ask.userAccountNo)).length,
+  'mgr/shop/shop-make-cart/saveShopMakeCart'({ employee: { orgCode }, ask }) {
+    const { userAccountNo, goodsSkuCode, cartNum, addType } = ask
+    const sku = skus.get(goodsSkuCode)
+    if (!sku || goods.get(sku.goodsCode)?.orgCode !== orgCode) throw refuse('商品不存在')
+    if (skuStateOf(sku) !== 1) throw refuse('该商品已下架或售罄')
+    putInCart(madeCart(orgCode, buyerWith(userAccountNo).userAccountNo), goodsSkuCode, cartNum, addType === 1)
+  },
+  'mgr/shop/shop-make-cart/updateShopMakeCartPrice'({ employee, ask: { shopMakeCartId, setPrice } }) {
+    priceLine(madeCartOf(employee.orgCode, shopMakeCartId), shopMakeCartId, typedMoney(setPrice, true))
+  },
+  'mgr/shop/shop-make-cart/deleteShopMakeCart'({ employee, ask }) {
+    dropLines(linesWith(madeCart(employee.orgCode, ask.userAccountNo), [ask.shopMakeCartId]))
+  },
+  'mgr/shop/shop-make-cart/emptyShopMakeCart'({ employee, ask }) {
+    dropLines(linesOf(madeCart(employee.orgCode, ask.userAccountNo)))
+  },
+  'mgr/shop/shop-make-cart/saveShopOrderMakeCart'({ employee, ask }) {
+    const { orgCode } = employee
+    const buyer = personal(buyerWith(ask.userAccountNo))
+    const { canChat, hasRefuseChat } = chatBetween(asEmployee(employee), buyer)
+    if (!canChat || hasRefuseChat) throw refuse('您与对方不能互发消息，不能为其下单')
+    const lines = linesOf(madeCart(orgCode, ask.userAccountNo))
+    if (!lines.length) throw refuse('购物单是空的，可能已由同事下单')
+    const kept = placed(ownAddress(relationAddresses, orgCode, ask.orgRelationAddressId))
+    if (kept.identyCode !== ask.userAccountNo) throw refuse('请选择收货地址')
+    const { shopOrderCode, money } = placeOrder({
+      userAccountNo: ask.userAccountNo,
+      orgCode,
+      lines,
+      address: { ...kept, truename: kept.linkerName },
+      buyerNote: '',
+      postageMoney: typedMoney(ask.postagePrice),
+    })
+    dropLines(lines)
+    notify(buyer, {
+      title: '商家已为您下单',
+      content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请尽快付款`,
+      actionEvent: {
+        actionType: 'navigateTo',
+        actionContent: withQuery('/pages/mgr/personal/shoporder/shop-order-personal-detail', {
+          shopOrderCode,
+        }),
+      },
+    })
+    return { shopOrderCode, money }
+  },
+}
