@@ -100,7 +100,10 @@ const shopMenuPage = menu(
 const quickMenuPage = menu(
   grid(
     '交易',
-    badge(page('交易订单', 'order', '/pages/mgr/quick-trade/order/quick-order-list'), 'orgQuickOrderDeal'),
+    badge(
+      page('交易订单', 'order', '/pages/mgr/quick-trade/order/quick-order-list?mainState=1'),
+      'orgQuickOrderDeal',
+    ),
     page('交易售后', 'after-sales', '/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list'),
     page('销售开单', 'make-order', '/pages/mgr/quick-trade/sell/quick-goods-sell?createType=3'),
     page('商品管理', 'goods', '/pages/mgr/quick-trade/manage/goods/quick-goods-list'),

@@ -2,6 +2,7 @@ import type { PageData } from '@contract/calls'
 import type { PathFor } from '@contract/index'
 import type { AfterSalesQuick, QuickBuyer, QuickOrder, QuickOrderFilter } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
+import { quickPayPage } from '@rules/pages'
 import type { Deed } from '@/components/order/useDeeds'
 import { read } from '@/shell/http'
 import { tabsFor, tabsInChat, type OrderTab } from './filter'
@@ -50,7 +51,7 @@ export type Viewer = (query: Query) => OrderSide
 /** Buyers also ask back, in a form of their own. */
 export interface BuyingSide extends OrderSide {
   family: BuyerFamily
-  pages: OrderSide['pages'] & { apply: string; pay: string }
+  pages: OrderSide['pages'] & { apply: string }
 }
 
 const at = (page: string, orgCode?: string, more?: object) => (order: OneOrder) =>
@@ -61,8 +62,7 @@ const seeOrder = (page: string, orgCode?: string) =>
 
 /** All that people and organisations have in common when they buy. */
 function buying(family: BuyerFamily, pages: BuyingSide['pages'], orgCode?: string) {
-  const toPay = (quickOrderCodes: string) =>
-    withQuery(pages.pay, { quickOrderCodes, comeType: 'list', orgCode })
+  const toPay = (quickOrderCodes: string) => quickPayPage(quickOrderCodes, 'list', orgCode ?? '')
   const deeds: OrderSide['deeds'] = [
     {
       label: '取消订单',
@@ -139,7 +139,6 @@ export const person = (): BuyingSide => ({
     apply: `${ownRequests}-apply`,
     request: `${ownRequests}-apply-detail`,
     requestLog: `${ownRequests}-log`,
-    pay: `${own}/pay/quick-order-pay`,
   }),
   role: 'person',
   titles: {
@@ -171,7 +170,6 @@ export const purchaser = ({ orgCode = '', sellerOrgCode = '' }: Query): BuyingSi
       apply: `${boughtRequests}-apply`,
       request: `${boughtRequests}-apply-detail`,
       requestLog: `${boughtRequests}-log`,
-      pay: `${bought}/pay/quick-order-org-purchase-pay`,
     },
     orgCode,
   ),

@@ -21,6 +21,8 @@ export interface Edits {
   price?: (goods: QuickOrderGoods) => unknown
   postage?: () => unknown
   note?: () => unknown
+  /** Where the buyer transfers the money. */
+  account?: () => unknown
 }
 
 /** Tells quick orders to one side, in a list and on a page. */
@@ -174,6 +176,20 @@ export function useQuickOrder(side: OrderSide) {
             ['采购员', role === 'purchaser' ? buyerPerson(order) || undefined : undefined],
           ),
         },
+        ...(edits.account && order.showPostageButton
+          ? [
+              {
+                title: '线下收款账户',
+                facts: [
+                  {
+                    label: '收款账户',
+                    value: order.orgReceiveAccount || '未设置',
+                    change: { label: '修改', run: edits.account },
+                  },
+                ],
+              },
+            ]
+          : []),
         ...(paid
           ? [
               {
