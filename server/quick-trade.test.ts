@@ -240,6 +240,40 @@ test.each(['person', 'purchaser'] as const)(
       wait: () => pass(7 * day),
       settle: settleOrders,
     }
+    /** What a phone sends for a button, also when it is an old one that should be gone. */
+    const tries = (quickOrderCode: string) => {
+      const one = { quickOrderCode }
+      const to = { ...one, receiver: '秦月', phone: '13800000010', areaId: street.areaId, receiveAddr: '3号' }
+      const request = (afterSalesType: 1 | 2) => () =>
+        buyer.call(`${start}/after-sales/applyQuickOrderAfterSales`, {
+          quickOrderCode,
+          afterSalesType,
+          applyReason: 0,
+          applyDesc: '',
+        })
+      const line = { ...one, quickGoodsSkuCode: seller.tea, sellPrice: '9', goodsAmount: '5' }
+      return {
+        showBuyerCancleButton: () => buyer.call(`${start}/order/cancleQuickOrder`, one),
+        showBuyerApplyCancleButton: request(1),
+        showBuyerApplyRefundButton: request(2),
+        buyerAfterSalesSeeButton: () => buyer.call(`${start}/after-sales/getAfterSalesQuick`, one),
+        buyerAdvancePayButton: () => buyer.call(`${start}/order/advancePay`, one),
+        showPayButton: () =>
+          buyer.call(`${start}/order-pay/getQuickOrderPaySign`, {
+            quickOrderCodes: quickOrderCode,
+            payChannelId: 10,
+          }),
+        showBuyerDeliveryButton: () => buyer.call(`${start}/order/tradeSucessQuickOrder`, one),
+        buyerUpdateAddress: () => buyer.call(`${start}/order/updateAddress`, to),
+        showSellerCancleButton: () => seller.call('mgr/quick-trade/order/cancleQuickOrder', one),
+        sellerSendGoodsButton: () => seller.ship(quickOrderCode),
+        sellerAfterSalesSeeButton: () => seller.call('mgr/quick-trade/after-sales/getAfterSalesQuick', one),
+        sellerUpdateAddress: () => seller.call('mgr/quick-trade/order/updateAddress', to),
+        showPostageButton: () =>
+          seller.call('mgr/quick-trade/order/updateQuickOrderPostage', { ...one, postageMoney: '1' }),
+        showGoodsPriceButton: () => seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', line),
+      }
+    }
     for (const [happened, state, forBuyer, forSeller] of cases) {
       const [first, ...more] = happened.split(' ')
       const code = await order(buyer, seller, first === 'unpriced' ? seller.cake : seller.tea)
@@ -247,6 +281,11 @@ test.each(['person', 'purchaser'] as const)(
       const [bought, sold] = [await buyer.see(code), await seller.see(code)]
       const seen = [`${sold.orderStateDesc}(${sold.payStateDesc})`, buttonsOf(bought), buttonsOf(sold)]
       expect([happened, ...seen]).toEqual([happened, state, forBuyer, forSeller])
+
+      for (const [flag, send] of Object.entries(tries(code)))
+        if (!bought[flag as keyof QuickOrder] && !sold[flag as keyof QuickOrder])
+          expect([happened, flag, (await send()).code]).toEqual([happened, flag, 0])
+      expect([await buyer.see(code), await seller.see(code)]).toEqual([bought, sold])
     }
   },
 )
@@ -570,8 +609,13 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   const [seller, buyer] = [newSeller(), newBuyer()]
   const quickOrderCode = await order(buyer, seller, seller.tea)
   const { orderPaySign } = await buyer.sign(quickOrderCode)
-  const told = { quickOrderCode, buyerPayNote: '已转' }
+  const told = { quickOrderCode, buyerPayNote: '已转', money: 50 }
   const upload = 'quick-trade/order/pay/uploadPayToOrgOfflinePayInfo'
+  // The price has changed since the buyer looked.
+  const price = { quickOrderCode, quickGoodsSkuCode: seller.tea, goodsAmount: '5' }
+  await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', { ...price, sellPrice: '11' })
+  expect((await buyer.call(upload, told)).msg).toBe('订单金额已变化，请核对后再试')
+  await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', { ...price, sellPrice: '10' })
   await buyer.call(upload, told, { files: { buyerPayProofImg: 'proof.png' } })
   await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', { quickOrderCode, sellerPayNote: '已到' })
   const { payOrderRecord } = await buyer.see(quickOrderCode)

@@ -112,5 +112,15 @@ export function seedNotices(people: People, orgs: Organisations) {
     '马骏、何佳怡申请加入青禾茶业，请及时处理。',
     withQuery('/pages/mgr/org/org-structure/employee-manage/apply/apply-list', { orgCode }),
   )
+  tell(
+    asEmployee(orgs.wuAtTrade),
+    day,
+    '交易提醒',
+    '海川贸易与青禾茶业的采购订单有新的进展。',
+    withQuery('/pages/mgr/org/service-manage/service-provider-biz/quick-trade/order/quick-order-list', {
+      orgCode: orgs.wuAtTrade.orgCode,
+      sellerOrgCode: orgCode,
+    }),
+  )
   tell(asEmployee(orgs.linAtTrade), 6 * day, '欢迎加入', '海川贸易欢迎您的加入！')
 }

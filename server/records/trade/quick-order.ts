@@ -9,6 +9,7 @@ import type {
   QuickOrderState,
   QuickPayRecord,
 } from '@contract/quick-trade'
+import { withQuery } from '@rules/addresses'
 import { has } from '@rules/pick'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
@@ -18,12 +19,13 @@ import { newNo } from '../../random'
 import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { customerCodeOf } from '../contacts/customer'
-import type { Identity } from '../identity/identity'
+import { asEmployee, type Identity } from '../identity/identity'
+import { notify } from '../identity/notice'
 import { employees, membersOf, type Employee } from '../organisation/employee'
 import { mayIn, staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
-import { checkSells } from './quick-setting'
+import { activeStaff, checkSells } from './quick-setting'
 
 type SharedFields =
   | ('quickOrderCode' | 'orgCode' | 'state' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr')
@@ -360,6 +362,17 @@ export function reportTransfer(
   }
   const payOrderRecord = { ...record, ...told } as QuickPayRecord
   ;(before ? changeOrder : move)(order, { payOrderRecord }, title, `¥${order.money}`)
+  if (!before && title === '买家已转账付款') askForReceipt(order)
+}
+
+/** Only the seller can tell whether a transfer has come. */
+function askForReceipt({ orgCode, sellerEmpNo, quickOrderCode, money }: Readonly<StoredQuickOrder>) {
+  const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
+  notify(asEmployee(activeStaff(orgCode, sellerEmpNo)), {
+    title: '买家已转账付款',
+    content: `订单${quickOrderCode}的买家已向贵企业账户转账¥${money}，请确认是否到帐`,
+    actionEvent: { actionType: 'navigateTo', actionContent: withQuery(page, { quickOrderCode, orgCode }) },
+  })
 }
 
 /** The buyer wants to cancel what was sent (1), or the money back (2); until that is settled nothing else happens. */
