@@ -66,19 +66,20 @@ test('a link from outside leads to no page that trusts its parameters', async ({
   await expect(top).toHaveAttribute('data-route', '/pages/mgr/personal/about/about')
 })
 
-test('a web page that a link has opened says from where it comes, and so does what it opens', async ({
+test('a web page that a link has opened has a bar and says from where it comes, as does what it opens', async ({
   page,
   top,
 }) => {
   await page.goto('/pages/open/explorer_page?url=https://pages.test/1')
   await expect(top.getByText('外部网页，来自 pages.test', { exact: true })).toBeVisible()
+  await expect(top.getByRole('button', { name: '关闭' })).toBeVisible()
   await tapInWeb(page, 'Open')
-  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page_navi')
+  await expect(top.frameLocator('iframe').getByText('Page 7')).toBeVisible()
   await expect(top.getByText('外部网页，来自 pages.test')).toBeVisible()
   await page.reload()
   await expect(top.getByText('外部网页，来自 pages.test')).toBeVisible()
   await page.goBack()
-  await expect(top).toHaveAttribute('data-route', '/pages/open/explorer_page')
+  await expect(top.frameLocator('iframe').getByText('Page 1')).toBeVisible()
   await expect(top.getByText('外部网页，来自 pages.test')).toBeVisible()
 
   await openPage(page, '/pages/open/explorer_page?url=https://pages.test/1')

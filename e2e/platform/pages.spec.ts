@@ -235,7 +235,7 @@ test('without tokens every address leads to the login page, but for the open one
   for (const [address, route] of [
     ['/', '/pages/login/login'],
     ['/pages/chat/chat-jia?myUserId=1', '/pages/login/login'],
-    ['/pages/open/explorer_page?url=https://pages.test', '/pages/open/explorer_page'],
+    ['/pages/open/explorer_page?url=https://pages.test', '/pages/open/explorer_page_navi'],
     [
       '/pages/mgr/personal/about/service-agreement/privacy',
       '/pages/mgr/personal/about/service-agreement/privacy',
