@@ -20,9 +20,14 @@ export function cacheFilePath(address: string, folder = 'default', root = '_doc/
 
 const downloads = new Map<string, Promise<boolean>>()
 
-/** Fetches a picture to its place on the phone; whoever asks for the same one meanwhile waits along. */
-export function fetchPicture(address: string, path: string, timeout = 15000) {
-  const { href } = new URL(address, server.address)
+/**
+ * Fetches a picture of the own server to its place on the phone; whoever asks for the same one meanwhile waits along. By one
+ * from elsewhere somebody could see who looks at a card, and when.
+ */
+export async function fetchPicture(address: string, path: string, timeout = 15000) {
+  if (!URL.canParse(address, server.address)) return false
+  const { href, origin } = new URL(address, server.address)
+  if (origin !== new URL(server.address).origin) return false
   const running =
     downloads.get(path) ?? downloadFile(href, path, { timeout }).finally(() => downloads.delete(path))
   downloads.set(path, running)
