@@ -78,9 +78,8 @@ function refusal(error: unknown): ApiReply {
 
 /** Runs a call as one transaction: what it changed is on the disk before the answer goes out. */
 async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
-  // Only who is signed in can upload; they may have signed out by the time the files have come.
-  if (request.isMultipart()) void identify(path, request).caller
-  const given = await receive(request)
+  // Who uploads may have signed out by the time the files have come.
+  const given = await receive(request, () => identify(path, request).caller.userAccountNo)
   return transaction(() => {
     const known = callerOf(request)
     const userAccountNo = open.test(path) ? undefined : known.caller?.userAccountNo

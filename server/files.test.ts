@@ -4,11 +4,11 @@ import { afterAll, expect, test } from 'vitest'
 import { incoming, keep, kept, receive } from './files'
 import { findByPhone } from './records/account/account'
 import { samplePhones } from './seed/phones'
-import { startServer } from './testing'
+import { formWith, startServer } from './testing'
 
 const server = await startServer()
 server.app.post('/keep', async (request) => {
-  const { ask, files } = await receive(request)
+  const { ask, files } = await receive(request, () => 'somebody')
   return { ask, files: files.map((file) => ({ ...file, place: '', url: keep(file) })) }
 })
 afterAll(() => server.app.close())
@@ -16,12 +16,8 @@ afterAll(() => server.app.close())
 const picture = readFileSync(path.join(import.meta.dirname, 'seed/pictures/avatar-01.png'))
 const stored = () => [readdirSync(kept), readdirSync(incoming)]
 
-function form(name: string, content: Buffer | string, ask: object) {
-  const data = new FormData()
-  data.append('ask', JSON.stringify(ask))
-  data.append('file', new Blob([new Uint8Array(Buffer.from(content))]), name)
-  return data
-}
+const form = (name: string, content: Buffer | string, ask: object) =>
+  formWith(ask, { file: name }, new Uint8Array(Buffer.from(content)))
 
 test.each([
   ['a picture under a wrong name', 'page.html', picture, 'image/png', false],
@@ -45,7 +41,7 @@ test.each([
   const reply = await server.app.inject({
     method: 'POST',
     url: '/keep',
-    payload: form(name, content, fields),
+    ...(await form(name, content, fields)),
   })
   const { ask, files } = reply.json()
   expect(ask).toEqual(fields)
@@ -67,13 +63,15 @@ test.each([
 
 test('only what a call keeps stays, until it is replaced, and nobody leaves the folder', async () => {
   const before = stored()
-  const send = (call: string, token: string, payload = form('a.png', picture, { qrcode: 'unknown' })) =>
-    server.app.inject({
+  async function send(call: string, token: string, sent = form('a.png', picture, { qrcode: 'unknown' })) {
+    const { payload, headers } = await sent
+    return server.app.inject({
       method: 'POST',
       url: `/vemo/api/app/v1/${call}`,
-      headers: { authorization: `Bearer ${token}` },
+      headers: { ...headers, authorization: `Bearer ${token}` },
       payload,
     })
+  }
   const token = server.signIn(samplePhones.person)
   expect((await send('account/uploadUserLogo', '')).statusCode).toBe(401)
   expect((await send('login/phoneLogin', '')).statusCode).toBe(401)
@@ -86,4 +84,23 @@ test('only what a call keeps stays, until it is replaced, and nobody leaves the 
   const portrait = path.basename(findByPhone(samplePhones.person)!.userLogo)
   await expect.poll(stored).toEqual([[...before[0]!, portrait].sort(), []])
   expect((await server.app.inject({ url: '/files/..%2f..%2fetc%2fpasswd' })).statusCode).not.toBe(200)
+})
+
+test('a picture that no phone can show is refused, and so is more than a person may send in a day', async () => {
+  const token = server.signIn(samplePhones.person)
+  const bomb = Buffer.from(picture)
+  bomb.writeUInt32BE(20_000, 16)
+  bomb.writeUInt32BE(20_000, 20)
+  const sent = await form('a.png', bomb, {})
+  const send = (length = sent.payload.length) =>
+    server.app.inject({
+      method: 'POST',
+      url: '/vemo/api/app/v1/account/uploadUserLogo',
+      headers: { ...sent.headers, authorization: `Bearer ${token}`, 'content-length': String(length) },
+      payload: sent.payload,
+    })
+  const before = stored()
+  expect((await send()).json()).toMatchObject({ code: 0, msg: '图片尺寸过大，请缩小后再上传' })
+  await expect.poll(stored).toEqual(before)
+  expect((await send(3 * 1024 ** 3)).json()).toMatchObject({ code: 0, msg: expect.stringContaining('明天') })
 })

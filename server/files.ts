@@ -7,7 +7,9 @@ import fastifyStatic from '@fastify/static'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Call, UploadedFile } from './call'
 import { afterCommit, afterRollback } from './database'
+import { headerLength, isPicture } from './picture-size'
 import { refuse } from './refuse'
+import { checkPixels, countUpload } from './upload-limits'
 
 const pictures = fileURLToPath(new URL('seed/pictures', import.meta.url))
 
@@ -64,28 +66,39 @@ function typeOf(start: Buffer, name: string) {
   return known ?? /\.(docx?|xlsx?|pptx?|txt|zip|rar|7z|apk|csv)$/i.exec(name)?.[1]?.toLowerCase() ?? 'bin'
 }
 
-async function startOf(place: string) {
+/** What a file is, by its content. Refuses a picture that is too large to be shown. */
+async function checkedType(place: string, name: string) {
   const file = await open(place)
+  const read = async (length: number) => {
+    const { buffer, bytesRead } = await file.read({ buffer: Buffer.alloc(length), position: 0 })
+    return buffer.subarray(0, bytesRead)
+  }
   try {
-    return (await file.read({ buffer: Buffer.alloc(32) })).buffer
+    const type = typeOf(await read(32), name)
+    if (isPicture(type)) checkPixels(type, await read(Math.min(headerLength, (await file.stat()).size)))
+    return type
   } finally {
     await file.close()
   }
 }
 
-/** What a call brings: its fields and its files. A form holds the fields as JSON in its part "ask". */
-export async function receive(request: FastifyRequest): Promise<Pick<Call<unknown>, 'ask' | 'files'>> {
+/**
+ * What a call brings: its fields and its files. A form holds the fields as JSON in its part "ask"; only who is known may
+ * send one.
+ */
+export async function receive(
+  request: FastifyRequest,
+  sender: () => string,
+): Promise<Pick<Call<unknown>, 'ask' | 'files'>> {
   if (!request.isMultipart()) return { ask: request.body ?? {}, files: [] }
   try {
+    countUpload(sender(), request.headers['content-length'])
     const form = await request.saveRequestFiles({ tmpdir: incoming })
     const { ask } = form.values as { ask?: { value?: string } }
-    const files = form.files.map(async ({ fieldname: field, filename: name, filepath: place }) => ({
-      field,
-      name,
-      place,
-      type: typeOf(await startOf(place), name),
-    }))
-    return { ask: JSON.parse(ask?.value ?? '{}'), files: await Promise.all(files) }
+    const files: UploadedFile[] = []
+    for (const { fieldname: field, filename: name, filepath: place } of form.files)
+      files.push({ field, name, place, type: await checkedType(place, name) })
+    return { ask: JSON.parse(ask?.value ?? '{}'), files }
   } catch (error) {
     // The phone takes no answer before it has sent everything.
     request.raw.resume()

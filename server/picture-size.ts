@@ -1,15 +1,16 @@
-/** How much of a picture is looked at. Phones and cameras write the size far before that, behind a small preview. */
-export const headerLength = 1024 * 1024
+/** How much of a picture is looked at. Before its size phones write previews, and how far all things were away. */
+export const headerLength = 8 * 1024 * 1024
 
 /** What stands where a JPEG tells its size; C4, C8 and CC are tables. */
 const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker)
 
+/** Passes over what stands between the parts, as browsers do. */
 function jpegPixels(start: Buffer) {
-  let place = 2
-  while (start[place] === 0xff) {
-    while (start[place + 1] === 0xff) place++
-    if (isFrame(start[place + 1]!)) return start.readUInt16BE(place + 5) * start.readUInt16BE(place + 7)
-    place += 2 + start.readUInt16BE(place + 2)
+  for (let place = start.indexOf(0xff, 2); place > 0; place = start.indexOf(0xff, place)) {
+    while (start[place] === 0xff) place++
+    const marker = start[place++]!
+    if (isFrame(marker)) return start.readUInt16BE(place + 3) * start.readUInt16BE(place + 5)
+    if (marker > 1 && (marker < 0xd0 || marker > 0xd7)) place += start.readUInt16BE(place)
   }
 }
 

@@ -14,14 +14,20 @@ interface Options {
   id?: string
 }
 
-function form(ask: object, files: Record<string, string>) {
+const sampleFile = (name: string) =>
+  name.endsWith('.png') ? Buffer.from('\x89PNG\r\n\x1a\n', 'latin1') : name
+
+/** A form as browsers send it, with its length. */
+export async function formWith(ask: object, files: Record<string, string>, content?: BlobPart) {
   const data = new FormData()
   data.append('ask', JSON.stringify(ask))
-  for (const [name, file] of Object.entries(files)) {
-    const content = file.endsWith('.png') ? Buffer.from('\x89PNG\r\n\x1a\n', 'latin1') : file
-    data.append(name, new Blob([content]), file)
+  for (const [field, name] of Object.entries(files))
+    data.append(field, new Blob([content ?? sampleFile(name)]), name)
+  const form = new Response(data)
+  return {
+    payload: Buffer.from(await form.arrayBuffer()),
+    headers: { 'content-type': form.headers.get('content-type')! },
   }
-  return data
 }
 
 /** Stops the clock for the tests of a file, which all begin at the same moment. Gives a way to let time pass. */
@@ -39,11 +45,13 @@ export async function startServer() {
   const app = await createServer({ testAids: true })
 
   async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode, files, id }: Options = {}) {
+    const form = files && (await formWith(ask, files))
     const response = await app.inject({
       method: 'POST',
       url: addressOf(path),
-      payload: files ? form(ask, files) : ask,
+      payload: form?.payload ?? ask,
       headers: {
+        ...form?.headers,
         ...(token && { authorization: `Bearer ${token}` }),
         ...(orgCode !== undefined && { orgcode: orgCode }),
         ...(id && { 'request-id': id }),

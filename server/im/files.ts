@@ -3,6 +3,7 @@ import type { FastifyInstance } from 'fastify'
 import { now } from '../clock'
 import { sql, transaction } from '../database'
 import { discard, keep, receive } from '../files'
+import { findIdentity, ownerOf } from '../records/identity/identity'
 import { sessionBehind } from './signature'
 
 /** Takes the files of messages from whoever proves a chat account. */
@@ -16,7 +17,8 @@ export function serveUploads(app: FastifyInstance) {
       },
     },
     async (request, reply) => {
-      const [file] = (await receive(request)).files
+      const sender = findIdentity(String(request.headers['im-user']))!
+      const [file] = (await receive(request, () => ownerOf(sender))).files
       if (!file) return reply.code(400).send()
       const url = transaction(() => {
         const kept = keep(file)
