@@ -34,13 +34,16 @@ interface ServerOptions {
   /** Serves the client from its sources instead. */
   dev?: boolean
   testAids?: boolean
+  /** What is due happens by itself, a second later at most; without it, tests let it happen when they want. */
+  works?: boolean
   https?: { key: Buffer; cert: Buffer }
 }
 
 const megabyte = 1024 * 1024
 
 /** The whole server: records, API, files and client. Whoever makes it lets it listen, or calls it in memory. */
-export async function createServer({ data, client, dev, testAids = false, https }: ServerOptions = {}) {
+export async function createServer(options: ServerOptions = {}) {
+  const { data, client, dev, testAids = false, works = true, https } = options
   settings.testAids = testAids
   const app = fastify({
     https: https ?? null,
@@ -63,16 +66,16 @@ export async function createServer({ data, client, dev, testAids = false, https 
   seedOnce()
 
   const folder = data || mkdtempSync(path.join(tmpdir(), 'vemo-'))
-  const every = (seconds: number, works: (() => unknown)[], run = transaction<unknown>) =>
+  const every = (seconds: number, due: (() => unknown)[], run = transaction<unknown>) =>
     setInterval(() => {
-      for (const work of works)
+      for (const work of due)
         try {
           run(work)
         } catch (error) {
           console.error(`${work.name} failed`, error)
         }
     }, seconds * 1000)
-  const timers = [
+  const startTimers = () => [
     every(60, [endCancelledAccounts, endOldTokens, forgetAnswers]),
     every(1, [reviewApplies, forgetOldMessages]),
     // These take each record by itself.
@@ -80,6 +83,7 @@ export async function createServer({ data, client, dev, testAids = false, https 
       work(),
     ),
   ]
+  const timers = works ? startTimers() : []
   app.addHook('onClose', async () => {
     timers.forEach(clearInterval)
     closeDatabase()

@@ -42,7 +42,7 @@ export function stopClock() {
 
 /** A server in memory with the sample data, and typed calls to it. */
 export async function startServer() {
-  const app = await createServer({ testAids: true })
+  const app = await createServer({ testAids: true, works: false })
 
   async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode, files, id }: Options = {}) {
     const form = files && (await formWith(ask, files))
