@@ -127,8 +127,9 @@ export async function fingers(page: Page) {
 
 /** Lets a finger rest on something. */
 export async function press(page: Page, element: Locator, time = 600) {
-  const touch = await fingers(page)
+  // The page with the element may still be on its way.
   await element.scrollIntoViewIfNeeded()
+  const touch = await fingers(page)
   const { x, y } = (await element.boundingBox())!
   await touch('touchStart', [{ x: x + 20, y: y + 15 }])
   await page.waitForTimeout(time)

@@ -15,6 +15,11 @@ export function findChromium() {
 }
 
 const shell = '/usr/bin/chromium-headless-shell'
+/** Playwright keeps one beside its Chromium, and starts it where no other is named. */
+const ownShell = chromium.executablePath().replace(/chromium-(\d+).*/, 'chromium_headless_shell-$1')
 
 /** One without windows, where there is one: it needs a third of the processor, but shows no notifications. */
-export const findLightChromium = () => (!process.env.CHROMIUM && existsSync(shell) ? shell : findChromium())
+export function findLightChromium() {
+  if (!process.env.CHROMIUM && existsSync(shell)) return shell
+  return !process.env.CHROMIUM && existsSync(ownShell) ? undefined : findChromium()
+}

@@ -105,10 +105,6 @@ test('customer service is reached in the name of the person, and by the number t
     await route.fulfill({ json: { ...reply, data: { ...reply.data, customerServicePhone: '0571-12345' } } })
   })
   await page.goto(`${about}/contact-customer-service`)
-  const numbers = await calledNumbers(page)
-  await row(page, `电话联系: ${company.hotline}`).click()
-  await expect.poll(() => numbers).toEqual(['tel:057112345'])
-
   const own = await page.evaluate(() => JSON.parse(localStorage.getItem('accountInfoLocal')!).imUserId)
   await row(page, '在线联系').click()
   await expect(top).toHaveAttribute('data-route', '/pages/chat/chat-jia')
@@ -116,6 +112,12 @@ test('customer service is reached in the name of the person, and by the number t
   expect(searchParams.get('myUserId')).toBe(own)
   expect(searchParams.get('targetUserId')).toMatch(/^im\d+$/)
   expect(searchParams.get('targetUserId')).not.toBe(own)
+
+  // Some browsers now ask whether to call, and take no more taps.
+  await page.goBack()
+  const numbers = await calledNumbers(page)
+  await row(page, `电话联系: ${company.hotline}`).click()
+  await expect.poll(() => numbers).toEqual(['tel:057112345'])
 })
 
 test('without an answer of the server the hotline of the app helps', async ({ page, top }) => {
