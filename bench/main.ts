@@ -3,6 +3,7 @@ import { chatPage } from './chat-page'
 import { contacts } from './contacts'
 import { chat, database } from './database'
 import { messageDelivery } from './delivery'
+import { goods } from './goods'
 import { pages } from './pages'
 import { providerSearch } from './provider-search'
 import { server } from './server'
@@ -27,6 +28,7 @@ const benchmarks: Benchmark[] = [
   messageDelivery,
   server,
   providerSearch,
+  goods,
 ]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 

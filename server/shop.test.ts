@@ -2,7 +2,7 @@ import type { Ask, Path } from '@contract/index'
 import type { GoodsForm, SkuForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { changeEmployee } from './records/organisation/employee'
-import { addGoods } from './seed/supply'
+import { addGoods } from './seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findByPhone } from './records/account/account'
 import { changeService, serve } from './records/contacts/customer'
 import { asEmployee, personal } from './records/identity/identity'
-import { offer } from './seed/supply'
+import { offer } from './seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 

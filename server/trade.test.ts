@@ -400,7 +400,10 @@ test('goods are found by any part of their names, in the order asked for', async
     const token = server.signIn('13800000002')
     const ask = { keyword, orderType, pageNo: 1, pageSize: 10 }
     const { data } = await server.call('goods-search/searchGoodsList', ask, { token })
-    return data.records.map(({ goodsCode }) => [a, b, c].findIndex((one) => one.goodsCode === goodsCode))
+    // The sample shops have such tea as well.
+    return data.records
+      .map(({ goodsCode }) => [a, b, c].findIndex((one) => one.goodsCode === goodsCode))
+      .filter((place) => place >= 0)
   }
   const cases: [keyword: string, orderType: number, found: number[]][] = [
     ['碧螺春', 0, [1, 0]],

@@ -8,7 +8,7 @@ import { seedOrganisations } from './organisations'
 import { seedPeople } from './people'
 import { seedQuickTrade } from './quick-trade'
 import { seedRelations } from './relations'
-import { seedShops } from './shops'
+import { openShops, seedShops } from './shops'
 import { seedSupply } from './supply'
 
 /** Fills an empty server with sample data. */
@@ -20,8 +20,9 @@ export function seedOnce() {
     seedCompanies()
     seedRelations(people, organisations)
     seedBusiness(people, organisations)
+    openShops(organisations)
     seedSupply(people, organisations)
-    seedShops(people, organisations)
+    seedShops(people)
     seedQuickTrade(people, organisations)
     seedNotices(people, organisations)
     seedChats(people, organisations)

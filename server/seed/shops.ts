@@ -1,4 +1,4 @@
-import { costOf } from '@rules/money'
+import { ago } from '../clock'
 import { addReceiverAddress } from '../records/account/receiver-address'
 import { employees, membersOf } from '../records/organisation/employee'
 import { joinBusiness } from '../records/organisation/employee-business'
@@ -6,18 +6,14 @@ import { business, organisations } from '../records/organisation/organisation'
 import { grant } from '../records/organisation/permission'
 import { applyForRefund } from '../records/trade/after-sales'
 import { mallCart, putInCart } from '../records/trade/cart'
-import { changeGoods, goods, skus, type Goods } from '../records/trade/goods'
+import { changeGoods, goods } from '../records/trade/goods'
 import { openShop } from '../records/trade/shop'
+import { show } from '../records/trade/shop-window'
+import { addSamples, plainSku } from './goods'
 import { order, type Reached } from './orders'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
-import { addGoods, categoryNamed, publishKinds, type Offer } from './supply'
-
-/** Goods on the shelf of a shop. */
-export const sell = (orgCode: string, goods: readonly Offer[]) => addGoods(orgCode, goods, {})
-
-/** The code by which goods are bought as they are. */
-export const plainSku = ({ goodsCode }: Readonly<Goods>) => skus.find({ goodsCode })!.goodsSkuCode
+import { shelves } from './shelves'
 
 /** So many of each of these goods, by the beginnings of their names. */
 type Bought = Record<string, number>
@@ -36,34 +32,58 @@ const orders: [buyer: 'lin' | 'zhou' | 'he' | 'zheng', Bought, days: number, Rea
   ['zhou', { 宜兴紫砂壶: 2 }, 0, 0],
 ]
 
-/** Two shops, what somebody has in the cart, and orders in every state on both sides. */
-export function seedShops(people: People, { tea, liAtTea }: Organisations) {
-  const home = organisations.find({ orgShortName: '好家日用' })!
-  const [, ...staff] = membersOf(home.orgCode)
+/** What the first page of each shop shows, by the beginnings of names. */
+const windows: Record<
+  keyof typeof shelves,
+  { recommended: string[]; hot: string[]; carousel: [picture: string, leadsTo: string][] }
+> = {
+  青禾茶业: {
+    recommended: ['明前西湖龙井', '正山小种', '宜兴紫砂壶', '骨瓷茶杯', '龙井茶礼'],
+    hot: ['雨前龙井', '桂花乌龙', '老树滇红'],
+    carousel: [
+      ['goods-ad-1', '宜兴紫砂壶'],
+      ['goods-ad-2', '正山小种'],
+    ],
+  },
+  好家日用: {
+    recommended: ['洋槐蜂蜜', '软包餐椅', '黄铜小夜灯', '龟背竹'],
+    hot: ['赣南脐橙', '沃柑', '桌面收纳盒'],
+    carousel: [],
+  },
+  彩虹文具: {
+    recommended: ['商务双肩包', '头戴式蓝牙耳机', '皮面手账'],
+    hot: ['线圈笔记本', '编织快充数据线', '纯棉圆领T恤'],
+    carousel: [],
+  },
+}
+
+/** Three shops with what they sell, which they also supply to their customers. */
+export function openShops({ liAtTea }: Organisations) {
+  const { orgCode: home } = organisations.find({ orgShortName: '好家日用' })!
+  const [, ...staff] = membersOf(home)
   for (const employee of staff) {
     joinBusiness(employee, business.shop)
     grant(employees.get(employee.orgEmployeeNo)!, business.shop, [{ permissionId: 122 }])
   }
-  for (const [orgCode, shopCode, serviceStaff] of [
-    [tea.orgCode, '88000001', [liAtTea]],
-    [home.orgCode, '88000002', staff],
-  ] as const)
-    openShop(orgCode, { shopCode, serviceStaff: serviceStaff.map(({ orgEmployeeNo }) => orgEmployeeNo) })
+  for (const [orgShortName, fields, servers] of [
+    ['青禾茶业', { shopCode: '88000001', categoryId: 1, areaId: '330106' }, [liAtTea]],
+    ['好家日用', { shopCode: '88000002', categoryId: 2, areaId: '330212' }, staff],
+    ['彩虹文具', { shopCode: '88000003', categoryId: 3, areaId: '330212', shopName: '彩虹生活馆' }, []],
+  ] as const) {
+    const { orgCode } = organisations.find({ orgShortName })!
+    const serviceStaff = servers.map(({ orgEmployeeNo }) => orgEmployeeNo)
+    ago(400 * 24 * 3600, () => openShop(orgCode, { ...fields, serviceStaff }))
+    const made = addSamples(orgCode, shelves[orgShortName], { supplied: 1 })
+    const codeOf = (start: string) => made.find(({ goodsName }) => goodsName.startsWith(start))!.goodsCode
+    const { recommended, hot, carousel } = windows[orgShortName]
+    for (const start of recommended) show(orgCode, 'recommended', codeOf(start))
+    for (const start of hot) show(orgCode, 'hot', codeOf(start))
+    for (const [file, start] of carousel) show(orgCode, 'carousel', codeOf(start), picture(file))
+  }
+}
 
-  // What they supply stands in their shops as well.
-  for (const { orgCode } of [home, tea])
-    for (const { goodsCode } of goods.filter({ orgCode })) changeGoods(goodsCode, { state: 1 })
-  sell(home.orgCode, [['家用工具三件套 锤子螺丝刀扳手', '手动工具', 'goods-16', 69, 69, 130]])
-  const mixed = { goodsName: '龙井茶 自选等级与净含量', mainImgUrl: picture('goods-01') }
-  publishKinds(
-    { ...mixed, orgCode: tea.orgCode, categoryId: categoryNamed('绿茶') },
-    { 等级: ['特级', '一级', '雨前'], 净含量: ['50克', '125克', '250克'] },
-    ([grade, weight]) => ({
-      sellPrice: costOf({ 特级: 1.6, 一级: 1.1, 雨前: 0.5 }[grade!], Number.parseInt(weight!)),
-      stockNum: grade === '特级' && weight === '250克' ? 0 : 80,
-      minBuyNum: weight === '50克' ? 2 : 1,
-    }),
-  )
+/** What somebody has in the cart, and orders in every state on both sides. */
+export function seedShops(people: People) {
   const named = (start: string) =>
     goods.filter({ state: 1 }).find(({ goodsName }) => goodsName.startsWith(start))!
   const pieces = (bought: Bought) =>
