@@ -105,7 +105,9 @@ test('customer service is reached in the name of the person, and by the number t
     await route.fulfill({ json: { ...reply, data: { ...reply.data, customerServicePhone: '0571-12345' } } })
   })
   await page.goto(`${about}/contact-customer-service`)
-  const own = await page.evaluate(() => JSON.parse(localStorage.getItem('accountInfoLocal')!).imUserId)
+  const account = () => page.evaluate(() => localStorage.getItem('accountInfoLocal'))
+  await expect.poll(account).toBeTruthy()
+  const own = JSON.parse((await account())!).imUserId
   await row(page, '在线联系').click()
   await expect(top).toHaveAttribute('data-route', '/pages/chat/chat-jia')
   const { searchParams } = new URL(page.url())
