@@ -34,6 +34,24 @@ test('toasts end by themselves, a dialog closes or leaves it to its page', async
   await expect(top.getByText('加载中...')).toBeVisible()
 })
 
+test('the focus goes into what opens over a page, stays there, and comes back', async ({ page, top }) => {
+  await page.goto('/e2e/elements')
+  for (const [opener, role, close] of [
+    ['普通对话框', 'dialog', '取消'],
+    ['菜单', 'menu', '加一'],
+  ] as const) {
+    await top.getByRole('button', { name: opener }).click()
+    const isWithin = () => top.getByRole(role).evaluate((box) => box.contains(document.activeElement))
+    await expect.poll(isWithin).toBe(true)
+    for (let steps = 0; steps < 4; steps++) {
+      await page.keyboard.press('Tab')
+      expect(await page.evaluate(() => document.activeElement!.closest('.body > * > button'))).toBeNull()
+    }
+    await top.getByRole(role).getByText(close).click()
+    await expect(top.getByRole('button', { name: opener })).toBeFocused()
+  }
+})
+
 test('what closes takes no more taps, and a slow answer is given once', async ({ page, top }) => {
   await page.goto('/e2e/elements')
   // The moment in which something closes lasts, however slow this machine is.

@@ -1,0 +1,57 @@
+import type { ObjectDirective } from 'vue'
+
+const field = 'input, textarea'
+
+/** How many layers lie over an element. */
+const covered = new WeakMap<Element, number>()
+function cover(element: HTMLElement, by: 1 | -1) {
+  const layers = (covered.get(element) ?? 0) + by
+  covered.set(element, layers)
+  element.inert = layers > 0
+}
+
+/** All of a page but the layer, and what the page says meanwhile. */
+function* beside(layer: HTMLElement) {
+  for (let part = layer; part.parentElement && !part.matches('.page'); part = part.parentElement)
+    for (const other of part.parentElement.children)
+      if (other !== part && other instanceof HTMLElement && !other.matches('[role=status]')) yield other
+}
+
+function focusIn(layer: HTMLElement) {
+  const box = layer.querySelector<HTMLElement>('[role=dialog], [role=menu]') ?? layer
+  const target = box.querySelector<HTMLElement>(field) ?? box
+  if (target === box) box.tabIndex = -1
+  target.focus({ preventScroll: true })
+  return layer.contains(document.activeElement)
+}
+
+const held = new WeakMap<HTMLElement, () => void>()
+
+function hold(layer: HTMLElement) {
+  const from = document.activeElement
+  // The phone's keyboard would go, and the page move below a menu that points at it.
+  if (from?.matches(field) && layer.querySelector('[role=menu]')) return
+  const others = [...beside(layer)]
+  for (const other of others) cover(other, 1)
+  // At once, so that phones open their keyboard; sheets are drawn a moment later.
+  if (!focusIn(layer)) requestAnimationFrame(() => held.has(layer) && focusIn(layer))
+  held.set(layer, () => {
+    held.delete(layer)
+    for (const other of others) cover(other, -1)
+    // The keyboard would come up again.
+    if (from instanceof HTMLElement && !from.matches(field)) from.focus({ preventScroll: true })
+  })
+}
+const release = (layer: HTMLElement) => held.get(layer)?.()
+
+/**
+ * `v-holds` stands at what opens over a page: the focus goes there, and back when it closes, and the rest of the page takes
+ * neither taps nor focus meanwhile. Where it is always drawn, the value says whether it is open.
+ */
+export const vHolds: ObjectDirective<HTMLElement, boolean | undefined> = {
+  mounted: (layer, { value = true }) => value && hold(layer),
+  updated(layer, { value = true }) {
+    if (value !== held.has(layer)) (value ? hold : release)(layer)
+  },
+  beforeUnmount: release,
+}
