@@ -18,21 +18,15 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
   const worksIn = (type: number) =>
     isOpen(organisation, type) && (manager || manages(employee, type) || hasRightIn(employee, type))
   const entries = [
-    ...colour(
-      '#2b7cff',
-      badge(
-        tab('联系人', 'contacts', '/pages/mgr/org/emp/emp-contacts/emp-contacts'),
-        '_contacts_noRead_employee_count',
-      ),
-      badge(tab('客户', 'customer', '/pages/mgr/org/emp/emp-customer/emp-customer'), 'myCustomerNumTip'),
-      badge(
-        tab('服务商', 'provider', '/pages/mgr/org/emp/emp-service/emp-service'),
-        'myServiceProviderNumTip',
-      ),
-      page('我的档案', 'archive', '/pages/mgr/org/emp/emp-archive/emp-archive'),
-      page('我的部门', 'team', '/pages/mgr/org/org-team/org-team'),
-      page('活动', 'gift', '/pages/open/activity/activity-list'),
+    badge(
+      tab('联系人', 'contacts', '/pages/mgr/org/emp/emp-contacts/emp-contacts'),
+      '_contacts_noRead_employee_count',
     ),
+    badge(tab('客户', 'customer', '/pages/mgr/org/emp/emp-customer/emp-customer'), 'myCustomerNumTip'),
+    badge(tab('服务商', 'provider', '/pages/mgr/org/emp/emp-service/emp-service'), 'myServiceProviderNumTip'),
+    page('我的档案', 'archive', '/pages/mgr/org/emp/emp-archive/emp-archive'),
+    page('我的部门', 'team', '/pages/mgr/org/org-team/org-team'),
+    page('活动', 'gift', '/pages/open/activity/activity-list'),
     ...colour(
       '#f08a24',
       worksIn(business.shop) && page('店铺', 'shop', '/pages/mgr/shop/shop_workbench'),
@@ -64,7 +58,7 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
       manager && page('客户管理', 'customer', '/pages/mgr/org/customer-manage/customer-manage'),
       manager && page('供应商管理', 'supplier', '/pages/mgr/org/supplier-manage/supplier-manage'),
       manager && page('企业业务', 'briefcase', '/pages/mgr/org/org-business/org-business-list'),
-      manager && page('收款设置', 'wallet', '/pages/mgr/org/org-biz/org-biz-pay/org-biz-list'),
+      manager && page('业务缴费', 'wallet', '/pages/mgr/org/org-biz/org-biz-pay/org-biz-list'),
       manager && page('企业设置', 'settings', '/pages/mgr/org/org-setting/org-setting'),
     ),
   ]

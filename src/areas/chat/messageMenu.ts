@@ -9,6 +9,10 @@ const canForward = ({ type, cloudCustomData }: ChatMessage) =>
   type === 'video' ||
   (type === 'custom' && cloudCustomData && cloudCustomData.customerMsgType === 'goods')
 
+/** Of what this version does not know it can only say so. */
+export const hasMenu = ({ type }: ChatMessage) =>
+  ['text', 'audio', 'image', 'video', 'file', 'custom'].includes(type)
+
 /** What the menu of a message offers. `now` is in Unix seconds, by the service's clock. */
 export function menuOf(message: ChatMessage, now: number): { title: string; funcName: MenuAction }[] {
   const { type, flow, status, time } = message
