@@ -154,6 +154,7 @@ test('a tea goes up once, is found by both sides, and is kept by its shop', asyn
     mainImgUrl: stays,
     goodsMinCarousels: [stays],
     minSellPrice: 88,
+    saleTotal: 3,
     goodsSkus: [{ sellPrice: 88 }, {}, {}],
   })
 })

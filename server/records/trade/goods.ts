@@ -3,7 +3,10 @@ import type { GoodsAttr, SalesSku, SalesSpec } from '@contract/goods'
 import { timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { staffWith } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
 import { indexGoods } from './goods-index'
 
 /** What an organisation sells: in its shop, to those whom it supplies, or both. Each kind of it is a record of its own. */
@@ -49,11 +52,17 @@ export interface Goods {
 export const goods = collection<Goods>('goods', 'goodsCode')
 export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
 
-const pricesOf = (kinds: readonly Pick<SalesSku, 'sellPrice' | 'marketPrice'>[]) => ({
-  minSellPrice: Math.min(...kinds.map(({ sellPrice }) => sellPrice)),
-  maxSellPrice: Math.max(...kinds.map(({ sellPrice }) => sellPrice)),
-  minMarketPrice: Math.min(...kinds.map(({ marketPrice }) => marketPrice)),
-})
+/** What the kinds that can be bought cost, and how many pieces of them there are. */
+function offeredBy(kinds: readonly Readonly<SalesSku>[]) {
+  const offered = kinds.filter(({ state }) => state)
+  const prices = offered.length ? offered : kinds
+  return {
+    minSellPrice: Math.min(...prices.map(({ sellPrice }) => sellPrice)),
+    maxSellPrice: Math.max(...prices.map(({ sellPrice }) => sellPrice)),
+    minMarketPrice: Math.min(...prices.map(({ marketPrice }) => marketPrice)),
+    saleTotal: offered.reduce((sum, { saleNum }) => sum + saleNum, 0),
+  }
+}
 
 /** By what the kinds of some goods differ: the values of each spec by its name. */
 export const specList = (specs: Record<string, readonly string[]>): SalesSpec[] =>
@@ -84,7 +93,6 @@ export function publish(
       ...kind,
     }),
   )
-  const total = made.reduce((sum, { stockNum }) => sum + stockNum, 0)
   const { mainImgUrl = '' } = fields
   const added = goods.add({
     goodsCode,
@@ -102,9 +110,8 @@ export function publish(
     supplied: 0,
     stockReduce: 1,
     stockGoodsSpecList: [],
-    ...pricesOf(made),
-    stockTotal: total,
-    saleTotal: total,
+    ...offeredBy(made),
+    stockTotal: made.reduce((sum, { stockNum }) => sum + stockNum, 0),
     soldTotal: 0,
     createTime: timeText(),
     updateTime: timeText(),
@@ -121,13 +128,15 @@ export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
 }
 
 /** The seller changes what is told about goods, or whether they are on the shelf. */
-export const editGoods = ({ goodsCode }: Readonly<Goods>, fields: Partial<Goods>) =>
+export function editGoods({ goodsCode, orgCode }: Readonly<Goods>, fields: Partial<Goods>) {
   changeGoods(goodsCode, { ...fields, updateTime: timeText() })
+  tellChange('goods', goodsCode, staffWith(orgCode, business.shop, 102))
+}
 
 /** The seller changes kinds of some goods. */
 export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: string, Partial<SalesSku>][]) {
   for (const [goodsSkuCode, fields] of changes) skus.change(goodsSkuCode, fields)
-  editGoods(changed, pricesOf(skus.filter({ goodsCode: changed.goodsCode })))
+  editGoods(changed, offeredBy(skus.filter({ goodsCode: changed.goodsCode })))
 }
 
 /** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. */
@@ -143,7 +152,7 @@ function changeStock(goodsSkuCode: string, sale: number, stock: number) {
   const sku = skus.get(goodsSkuCode)!
   const { saleTotal, stockTotal } = goods.get(sku.goodsCode)!
   skus.change(goodsSkuCode, { saleNum: sku.saleNum + sale, stockNum: sku.stockNum + stock })
-  changeGoods(sku.goodsCode, { saleTotal: saleTotal + sale, stockTotal: stockTotal + stock })
+  changeGoods(sku.goodsCode, { saleTotal: saleTotal + (sku.state && sale), stockTotal: stockTotal + stock })
 }
 
 export const inStock = (goodsSkuCode: string, count: number) =>

@@ -4,6 +4,7 @@ import { newId } from '../../random'
 import { refuse } from '../../refuse'
 import { requiredText } from '../../texts'
 import { goods } from './goods'
+import { tellShop } from './shop'
 
 /** A category by which a shop sorts its goods, apart from those of the platform. */
 interface ShopSort {
@@ -45,18 +46,16 @@ function checkedName(orgCode: string, pid: number, name: string, shopGoodsSortId
 export function addSort(orgCode: string, pid: number, name: string) {
   if (pid !== -1 && sortOf(orgCode, pid).pid !== -1) throw refuse('店铺分类最多两级')
   if (shopSorts.count({ orgCode, pid }, most) >= most) throw refuse(`同级分类最多${most}个`)
-  return shopSorts.add({
-    shopGoodsSortId: newId(),
-    orgCode,
-    pid,
-    goodsSortName: checkedName(orgCode, pid, name),
-  })
+  const goodsSortName = checkedName(orgCode, pid, name)
+  tellShop(orgCode)
+  return shopSorts.add({ shopGoodsSortId: newId(), orgCode, pid, goodsSortName })
 }
 
-export const renameSort = ({ shopGoodsSortId, orgCode, pid }: Readonly<ShopSort>, name: string) =>
-  shopSorts.change(String(shopGoodsSortId), {
-    goodsSortName: checkedName(orgCode, pid, name, shopGoodsSortId),
-  })
+export function renameSort({ shopGoodsSortId, orgCode, pid }: Readonly<ShopSort>, name: string) {
+  const goodsSortName = checkedName(orgCode, pid, name, shopGoodsSortId)
+  shopSorts.change(String(shopGoodsSortId), { goodsSortName })
+  tellShop(orgCode)
+}
 
 const countIn = ({ orgCode, shopGoodsSortId }: Readonly<ShopSort>) =>
   goods.count({ orgCode, shopGoodsSortId })
@@ -66,6 +65,7 @@ export function removeSort(sort: Readonly<ShopSort>) {
   if (shopSorts.find({ orgCode, pid: shopGoodsSortId })) throw refuse('该分类下存在子类，不能删除')
   if (countIn(sort)) throw refuse('该分类下存在商品，不能删除')
   shopSorts.remove(String(shopGoodsSortId))
+  tellShop(orgCode)
 }
 
 export const sortsBelow = (orgCode: string, pid = -1): ShopGoodsSortNode[] =>

@@ -5,6 +5,7 @@ import { discard } from '../../files'
 import { newId } from '../../random'
 import { refuse } from '../../refuse'
 import { goods, type Goods } from './goods'
+import { tellShop } from './shop'
 
 /** Something that stands on the first page of a shop: goods in a list, or a picture that may lead to some. */
 interface Shown {
@@ -39,8 +40,9 @@ export function shownOf(orgCode: string, id: number, ...lists: WindowList[]) {
   return entry
 }
 
-export const changeShown = ({ id }: Readonly<Shown>, fields: Partial<Shown>) => {
+export function changeShown({ id, orgCode }: Readonly<Shown>, fields: Partial<Shown>) {
   window.change(String(id), fields)
+  tellShop(orgCode)
 }
 
 function checkGoods(orgCode: string, goodsCode: string) {
@@ -54,6 +56,7 @@ export function show(orgCode: string, list: WindowList, goodsCode: string, resou
   if (window.count({ orgCode, list }, most) >= most) throw refuse(`最多展示${most}个`)
   const id = newId()
   window.add({ id, orgCode, list, goodsCode, resourceUrl, topState: 0, state: 1, rank: id })
+  tellShop(orgCode)
 }
 
 export function linkTo(entry: Readonly<Shown>, goodsCode: string) {
@@ -72,8 +75,9 @@ export function move(entry: Readonly<Shown>, increment: 1 | -1) {
 
 export const pin = (entry: Readonly<Shown>, topState: Flag) => changeShown(entry, { topState })
 
-export function unshow({ id, resourceUrl }: Readonly<Shown>) {
+export function unshow({ id, orgCode, resourceUrl }: Readonly<Shown>) {
   window.remove(String(id))
+  tellShop(orgCode)
   discard(resourceUrl)
 }
 

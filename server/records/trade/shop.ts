@@ -4,11 +4,12 @@ import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { atStart, collection } from '../../database'
 import { digits } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { categoryWith } from '../common/category'
 import { regionNames } from '../common/region'
 import { employees, membersOf, type Employee } from '../organisation/employee'
-import { categoriesFor, mayIn, worksIn } from '../organisation/employee-business'
+import { categoriesFor, mayIn, staffWith, worksIn } from '../organisation/employee-business'
 import { addBusiness } from '../organisation/org-business'
 import { business, changeOrganisation, organisations, type Organisation } from '../organisation/organisation'
 import { serviceContact } from '../organisation/public-organisation'
@@ -75,8 +76,16 @@ export const shopProfile = ({ orgCode, categoryId, ...shop }: Readonly<Shop>): S
   createTime: shop.createTime.slice(0, 10),
 })
 
-export const changeShop = ({ shopCode }: Readonly<Shop>, fields: Partial<Shop>) =>
+/** The staff who arrange the shop follow a change of it, its categories or its first page. */
+export function tellShop(orgCode: string) {
+  const shop = shops.find({ orgCode })
+  if (shop) tellChange('shop', shop.shopCode, staffWith(orgCode, business.shop, 103, 104, 105))
+}
+
+export function changeShop({ shopCode, orgCode }: Readonly<Shop>, fields: Partial<Shop>) {
   shops.change(shopCode, fields)
+  tellShop(orgCode)
+}
 
 /** Whether an employee has the right to answer the buyers of the shop. */
 export const mayServe = (employee: Readonly<Employee>) =>
