@@ -30,6 +30,9 @@ export interface Seen {
   seen: string
 }
 
+/** As many entries as a list may have in what is asked; whoever has more asks several times. */
+export const mostInList = 1000
+
 /** The shape of an area's calls: each path with what is asked and what comes back. */
 export type CallTable<Table> = { [Path in keyof Table]: { ask: object; data: unknown } }
 

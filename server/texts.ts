@@ -1,3 +1,4 @@
+import { mostInList } from '@contract/calls'
 import { $validate } from '@rules/validate'
 import { refuse } from './refuse'
 
@@ -18,6 +19,6 @@ export function requiredText(text: string, what: string, most: number) {
 /** The records in a list that came as JSON. What their fields hold is not checked. */
 export function listIn<Entry extends object>(json: string): Partial<Entry>[] {
   const list: unknown = $validate.checkJsonStr(json) ? JSON.parse(json) : undefined
-  if (!Array.isArray(list)) throw refuse('提交的内容有误')
+  if (!Array.isArray(list) || list.length > mostInList) throw refuse('提交的内容有误')
   return list.filter((entry) => typeof entry === 'object' && entry !== null)
 }

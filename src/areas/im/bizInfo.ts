@@ -26,17 +26,25 @@ const relations = table<{ content: BizRelation }>('biz_relation', {
 
 const initBizDataDb = () => opened('biz_data', [profiles.create, relations.create])
 
-/** The server's answer, or nothing. */
-const ask = <Entry>(call: Promise<Entry[]>) =>
-  call.catch((error): Entry[] => {
+/** As many as are asked for at once: others wait for the server meanwhile. */
+const atOnce = 200
+
+/** What the server says of some ids, or nothing. */
+async function ask<Entry>(ids: string[], call: (some: string[]) => Promise<Entry[]>) {
+  const found: Entry[] = []
+  try {
+    for (let start = 0; start < ids.length; start += atOnce)
+      found.push(...(await call(ids.slice(start, start + atOnce))))
+  } catch (error) {
     console.warn('profiles or relations cannot be asked for', error)
-    return []
-  })
+  }
+  return found
+}
 
 /** Asks the server who stands behind IM user ids, and keeps it. */
 async function syncUserProfile(imUserIds: string[]) {
   if (!imUserIds.length) return []
-  const found = await ask(read('chat/im/getUserProfile', { imUserIds }))
+  const found = await ask(imUserIds, (some) => read('chat/im/getUserProfile', { imUserIds: some }))
   await profiles.write(
     initBizDataDb(),
     found.map((content) => ({ ...content, content, lastUpdateTime: Date.now() })),
@@ -47,7 +55,9 @@ async function syncUserProfile(imUserIds: string[]) {
 /** Asks the server what others are to an identity, and keeps it; `toStore` shows it at once. */
 async function syncBizRelation(myImUserId: string, targetImUserIds: string[], toStore = false) {
   if (!targetImUserIds.length) return []
-  const found = await ask(read('relation/getUserBizRelation', { myImUserId, targetImUserIds }))
+  const found = await ask(targetImUserIds, (some) =>
+    read('relation/getUserBizRelation', { myImUserId, targetImUserIds: some }),
+  )
   await relations.write(
     initBizDataDb(),
     found.map((content) => {
