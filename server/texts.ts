@@ -1,5 +1,4 @@
 import { mostInList } from '@contract/calls'
-import { $validate } from '@rules/validate'
 import { refuse } from './refuse'
 
 /** What a person has typed, without the blanks around it; refuses more than fits. */
@@ -16,9 +15,24 @@ export function requiredText(text: string, what: string, most: number) {
   return typed
 }
 
-/** The records in a list that came as JSON. What their fields hold is not checked. */
+/**
+ * The record or list in a text that came as JSON; undefined for any other text. What its fields hold is not checked, but
+ * none of them says how it is to be written.
+ */
+export function parsed(json: string): object | undefined {
+  try {
+    const value: unknown = JSON.parse(json, (name, part) =>
+      /^(toString|valueOf)$/.test(name) ? undefined : part,
+    )
+    return typeof value === 'object' && value ? value : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** The records in a list that came as JSON. */
 export function listIn<Entry extends object>(json: string): Partial<Entry>[] {
-  const list: unknown = $validate.checkJsonStr(json) ? JSON.parse(json) : undefined
+  const list = parsed(json)
   if (!Array.isArray(list) || list.length > mostInList) throw refuse('提交的内容有误')
   return list.filter((entry) => typeof entry === 'object' && entry !== null)
 }

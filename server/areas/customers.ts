@@ -14,7 +14,7 @@ import { groupsOf, regroup } from '../records/contacts/group'
 import { changedStaff, staffChoice, waitersOf } from '../records/contacts/relation-staff'
 import { keepOut } from '../records/contacts/removal'
 import { activeIdentity, asEmployee, personal, type Identity } from '../records/identity/identity'
-import { memberOf, type Employee } from '../records/organisation/employee'
+import { workingMember, type Employee } from '../records/organisation/employee'
 import {
   askForService,
   decide,
@@ -95,7 +95,7 @@ export const customers: Handlers<CustomersCalls> = {
   'mgr/org/org-customer/listServiceEmployee': listServiceEmployee,
   'mgr/org/org-customer/setCustomerManager'(call) {
     const { service } = own(call)
-    const manager = memberOf(service.orgCode, call.ask.orgEmployeeCode).orgEmployeeNo
+    const manager = workingMember(service.orgCode, call.ask.orgEmployeeCode).orgEmployeeNo
     changeService(service, { manager, waiters: service.waiters.filter((code) => code !== manager) })
   },
   'mgr/org/org-customer/setCustomerService'(call) {

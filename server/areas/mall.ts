@@ -3,7 +3,6 @@ import type { PageAsk } from '@contract/calls'
 import { idsIn } from '@rules/lists'
 import { costOf, sumOf } from '@rules/money'
 import { pick } from '@rules/pick'
-import { $validate } from '@rules/validate'
 import type { Handlers } from '../call'
 import { keepPictures } from '../files'
 import { typedMoney } from '../money'
@@ -54,7 +53,7 @@ import {
 } from '../records/trade/shop-order'
 import { buyerView, sellerView, shopRequestView } from '../records/trade/shop-order-view'
 import { refuse } from '../refuse'
-import { checkedText } from '../texts'
+import { checkedText, parsed } from '../texts'
 
 const sellerOf = ({ skuCode }: Readonly<CartLine>) => {
   const sku = skus.get(skuCode)
@@ -90,7 +89,7 @@ const cartGroups = (lines: readonly CartLine[]): ShoppingCartGroup[] =>
 
 /** What the buyer has told each shop, by its organisation. */
 function notesIn(text: string) {
-  const notes: unknown = $validate.checkJsonStr(text) ? JSON.parse(text) : []
+  const notes = parsed(text)
   const entries = (Array.isArray(notes) ? notes : []).map((entry) => ({ orgCode: '', note: '', ...entry }))
   return new Map(entries.map(({ orgCode, note }) => [String(orgCode), checkedText(String(note), '留言', 30)]))
 }

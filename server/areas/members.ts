@@ -1,7 +1,6 @@
 import type { MembersCalls, MemberRow } from '@contract/members'
 import { employeeFault } from '@rules/employee'
 import { pick } from '@rules/pick'
-import { $validate } from '@rules/validate'
 import type { Call, Handlers } from '../call'
 import { keepPicture } from '../files'
 import { pageOf } from '../page'
@@ -69,6 +68,7 @@ import {
   teamsOfEmployee,
 } from '../records/organisation/team'
 import { refuse } from '../refuse'
+import { parsed } from '../texts'
 
 /** The member whom a call is about. */
 const asked = ({ employee, ask }: Pick<Call<{ orgEmployeeNo: string }>, 'employee' | 'ask'>) =>
@@ -81,8 +81,9 @@ interface Query {
 }
 
 function queryIn(queryJson: string): Query {
-  if (!$validate.checkJsonStr(queryJson)) throw refuse('筛选条件有误')
-  return JSON.parse(queryJson)
+  const query = parsed(queryJson)
+  if (!query) throw refuse('筛选条件有误')
+  return query
 }
 
 function findMembers(orgCode: string, { keywords, state, bizType }: Query): MemberRow[] {

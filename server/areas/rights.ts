@@ -9,7 +9,14 @@ import {
   staffIn,
   staffRows,
 } from '../records/organisation/business-staff'
-import { changeEmployee, isManager, memberOf, membersOf, rowOf } from '../records/organisation/employee'
+import {
+  changeEmployee,
+  isManager,
+  memberOf,
+  membersOf,
+  rowOf,
+  workingMember,
+} from '../records/organisation/employee'
 import { manages, openBusiness, worksIn } from '../records/organisation/employee-business'
 import { grant, permissionTree } from '../records/organisation/permission'
 import { categoriesWith } from '../records/trade/goods-index'
@@ -32,17 +39,17 @@ export const rights: Handlers<RightsCalls> = {
   },
 
   'mgr/org/org-biz-employee/listReceptionSelectEmployee': ({ employee }) => ({
-    orgEmployeeList: membersOf(employee.orgCode).map((member) => ({
-      ...rowOf(member),
-      checked: worksIn(member, frontDesk),
-    })),
+    orgEmployeeList: membersOf(employee.orgCode)
+      .map((member) => ({ ...rowOf(member), checked: worksIn(member, frontDesk) }))
+      .filter(({ state, checked }) => state === 1 || checked),
     receptionEmps: staffIn(employee, frontDesk).map(({ orgEmployeeNo }) => ({ orgEmployeeNo })),
   }),
   'mgr/org/org-biz-employee/setOrgReception'({ employee, ask }) {
     for (const { type, orgEmployeeNo } of listIn<{ type: string; orgEmployeeNo: string }>(
       ask.orgEmployeeJson,
     )) {
-      const member = memberOf(employee.orgCode, String(orgEmployeeNo))
+      const find = type === 'add' ? workingMember : memberOf
+      const member = find(employee.orgCode, String(orgEmployeeNo))
       const others = member.bizTypes.filter((one) => one !== frontDesk)
       changeEmployee(member.orgEmployeeNo, { bizTypes: type === 'add' ? [...others, frontDesk] : others })
     }

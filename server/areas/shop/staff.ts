@@ -1,6 +1,5 @@
 import type { ShopServiceStaff, StaffCalls } from '@contract/shop/staff'
 import { pick } from '@rules/pick'
-import { $validate } from '@rules/validate'
 import type { Handlers } from '../../call'
 import { keepPicture } from '../../files'
 import { regionNames } from '../../records/common/region'
@@ -19,7 +18,7 @@ import {
   shopProfile,
 } from '../../records/trade/shop'
 import { refuse } from '../../refuse'
-import { checkedText, requiredText } from '../../texts'
+import { checkedText, parsed, requiredText } from '../../texts'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 
@@ -57,7 +56,7 @@ export const staff: Handlers<StaffCalls> = {
   },
   'mgr/shop/shop-customer-service/addShopCustomerService'({ employee: { orgCode }, ask }) {
     const shop = shopOf(orgCode)
-    const chosen: unknown = $validate.checkJsonStr(ask.employeeCodeJson) && JSON.parse(ask.employeeCodeJson)
+    const chosen = parsed(ask.employeeCodeJson)
     if (!Array.isArray(chosen) || !chosen.every(isText)) throw refuse('提交的内容有误')
     setServiceStaff(shop, [...serviceStaffOf(shop), ...chosen.map((no) => memberOf(orgCode, no))])
   },

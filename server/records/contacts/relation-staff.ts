@@ -1,8 +1,8 @@
 import type { RelationStaff, StaffChange, StaffChoice } from '@contract/customers'
 import { pick } from '@rules/pick'
-import { refuse } from '../../refuse'
+import { listIn } from '../../texts'
 import type { Identity } from '../identity/identity'
-import { employees, memberOf, membersOf } from '../organisation/employee'
+import { employees, membersOf, workingMember } from '../organisation/employee'
 import type { Service } from './customer'
 import { noteNameOf } from './note-name'
 
@@ -49,15 +49,9 @@ export const staffChoice = (
 
 /** The staff after the changes of a list, in which only members of the organisation are added. */
 export function changedStaff(orgCode: string, codes: string[], orgEmployeeJson: string) {
-  let changes: StaffChange[]
-  try {
-    changes = JSON.parse(orgEmployeeJson)
-  } catch {
-    throw refuse('提交的内容有误')
-  }
   const staff = new Set(codes)
-  for (const { type, orgEmployeeNo } of changes)
-    if (type === 'add') staff.add(memberOf(orgCode, String(orgEmployeeNo)).orgEmployeeNo)
+  for (const { type, orgEmployeeNo } of listIn<StaffChange>(orgEmployeeJson))
+    if (type === 'add') staff.add(workingMember(orgCode, String(orgEmployeeNo)).orgEmployeeNo)
     else staff.delete(String(orgEmployeeNo))
   return [...staff]
 }

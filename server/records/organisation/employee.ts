@@ -62,6 +62,13 @@ export function memberOf(orgCode: string, orgEmployeeNo: string) {
   return employee
 }
 
+/** The same for who is given something to do. */
+export function workingMember(orgCode: string, orgEmployeeNo: string) {
+  const employee = memberOf(orgCode, orgEmployeeNo)
+  if (employee.state !== 1) throw refuse('该员工已停职')
+  return employee
+}
+
 export const isManager = (employee: Readonly<Employee>) =>
   employee.mainManager === 1 || employee.subManager === 1
 

@@ -5,7 +5,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
-import { employees, isManager, memberOf, type Employee } from './employee'
+import { employees, isManager, workingMember, type Employee } from './employee'
 
 /** A department of an organisation. */
 interface Team extends OrgTeam {
@@ -83,7 +83,7 @@ export function addToTeam(
   managerLevel: Flag = 0,
 ) {
   for (const orgEmployeeNo of orgEmployeeNos)
-    if (!membershipIn(orgTeamId, memberOf(orgCode, orgEmployeeNo)))
+    if (!membershipIn(orgTeamId, workingMember(orgCode, orgEmployeeNo)))
       memberships.add({ orgTeamEmployeeId: newNo(), orgTeamId, orgEmployeeNo, managerLevel })
 }
 

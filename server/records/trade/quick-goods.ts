@@ -11,7 +11,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { requiredText } from '../../texts'
+import { parsed, requiredText } from '../../texts'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { dropLines, linesOf, linesWith, setLine, type CartLine } from './cart'
@@ -66,7 +66,7 @@ interface SentSku {
 }
 
 function sentSkus(text: string) {
-  const rows: unknown = $validate.checkJsonStr(text) && JSON.parse(text)
+  const rows = parsed(text)
   if (!Array.isArray(rows) || !rows.length) throw refuse('请添加商品规格')
   return rows as SentSku[]
 }
