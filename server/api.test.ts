@@ -56,6 +56,20 @@ test('refuses what the contract does not say, and keeps unknown fields from the 
   expect(handler.mock.calls[0]![0].ask).toEqual({ nickName: '一鸣' })
 })
 
+test('nobody holds up the others with an endless list', async () => {
+  const token = server.signIn(samplePhones.manager)
+  const ids = Array(1001).fill('1')
+  const book = encodeURI(
+    JSON.stringify(ids.map((id) => ({ name: id, numbers: Array(10).fill('13800000002') }))),
+  )
+  for (const reply of [
+    await server.call('chat/im/getUserProfile', { imUserIds: ids }, { token }),
+    await server.call('friends-apply/listMobileContacts', { mobileContacts: book }, { token }),
+  ])
+    expect(reply).toMatchObject({ code: 0, msg: expect.stringContaining('内容过多') })
+  expect((await server.call('chat/im/getUserProfile', { imUserIds: ids.slice(1) }, { token })).code).toBe(1)
+})
+
 test("the organisation in the header must be the caller's, and management needs the role", async () => {
   const manager = server.signIn(samplePhones.manager)
   const organisations = (await server.call('org/query/getUserOrg', {}, { token: manager })).data

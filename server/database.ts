@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import path from 'node:path'
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite'
 
@@ -186,14 +186,32 @@ export function evenIfRefused(change: Action) {
   afterRollback(() => transaction(change))
 }
 
+/** Says why a server must not start with the records that it finds. */
+export class UnusableRecords extends Error {}
+
+/** SQLite's signs of a file with faults, and of one that is no database. */
+const damaged = [11, 26]
+
 /** Opens the database in `folder`, for this process alone; without a folder it lives in memory. */
 export function openDatabase(folder?: string) {
   if (folder) mkdirSync(folder, { recursive: true })
-  database = new DatabaseSync(folder ? path.join(folder, 'vemo.db') : ':memory:')
+  const file = folder ? path.join(folder, 'vemo.db') : ':memory:'
+  database = new DatabaseSync(file)
   statements.clear()
   indexes.clear()
-  database.exec(`PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full;
-    PRAGMA cache_size = -65536`)
+  try {
+    database.exec(`PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full;
+      PRAGMA cache_size = -65536`)
+    const [fault] = sql<{ quick_check: string }>('PRAGMA quick_check(1)')
+    if (fault!.quick_check !== 'ok')
+      throw Object.assign(new Error(fault!.quick_check), { errcode: damaged[0] })
+  } catch (error) {
+    if (!damaged.includes((error as { errcode: number }).errcode)) throw error
+    throw new UnusableRecords(`${file} is damaged: ${(error as Error).message}. Put a backup in its place`)
+  }
+  // The uploads get their folder after the first records.
+  if (folder && !sql('SELECT 1 FROM sqlite_schema LIMIT 1').length && existsSync(path.join(folder, 'files')))
+    throw new UnusableRecords(`${file} is empty, though there were records. Put a backup in its place`)
   transaction(() => schemas.forEach((make) => make()))
 }
 

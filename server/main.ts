@@ -2,12 +2,16 @@ import { readFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { createServer } from './app'
+import { UnusableRecords } from './database'
 import { samplePhones } from './seed/phones'
 
 const { PORT = '8080', CLIENT = 'dist/client', TLS_KEY, TLS_CERT, TEST_AIDS } = process.env
 // Two servers must never share their records, so each port has its own.
 const { DATA = `data/${PORT}` } = process.env
 const https = TLS_KEY && TLS_CERT ? { key: readFileSync(TLS_KEY), cert: readFileSync(TLS_CERT) } : undefined
+
+// Who reads what is printed may go away, and the disk may be full: people are served all the same.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 
 /** SQLite's sign that the file is in use. */
 const busy = 5
@@ -17,7 +21,7 @@ function stop(error: { code?: string; errcode?: number }): never {
     console.error(`Port ${PORT} is taken. Name another one: PORT=8090 npm start`)
   else if (error.errcode === busy)
     console.error(`Another server uses the folder ${DATA}. Name another PORT, or another folder in DATA`)
-  else console.error(error)
+  else console.error(error instanceof UnusableRecords ? error.message : error)
   process.exit(1)
 }
 

@@ -9,13 +9,22 @@ export async function startProcess(data: string) {
   const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env })
   running.add(server)
   server.once('exit', () => running.delete(server))
-  // It is listened to for as long as it runs: a server that cannot print ends.
+  let complaint = ''
+  server.stderr.on('data', (text) => (complaint += text))
   const address = await new Promise<string | undefined>((resolve) => {
     server.stdout.on('data', (text) => resolve(/http:\/\/localhost:\d+/.exec(String(text))?.[0]))
-    server.once('exit', () => resolve(undefined))
+    server.once('close', () => resolve(undefined))
   })
-  if (!address) throw new Error('The server did not start')
-  return { address, end: () => end(server) }
+  if (!address) throw new Error(`The server did not start: ${complaint}`)
+  return {
+    address,
+    end: () => end(server),
+    /** Nobody reads any more what it prints. */
+    leaveUnread() {
+      server.stdout.destroy()
+      server.stderr.destroy()
+    },
+  }
 }
 
 async function end(server: ChildProcess) {

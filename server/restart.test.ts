@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
+import { DatabaseSync } from '@photostructure/sqlite'
 import { afterEach, expect, test } from 'vitest'
 import { endServers, startProcess } from './process'
 
@@ -68,9 +69,34 @@ test('a change that is sent again counts once, also with a new token and after a
 
 test('a second server in the same folder leaves the records of the first alone', async () => {
   const { address } = await start()
-  await expect(start()).rejects.toThrow('did not start')
+  await expect(start()).rejects.toThrow('Another server uses the folder')
   const { token } = await post(`${address}/test-aids/signIn`, { phone: '13700000000' })
   expect(await post(`${address}${api}/account/getAccountBase`, {}, token)).toMatchObject({
     code: 1,
   })
+}, 180_000)
+
+test('a server whose log cannot be written serves on', async () => {
+  const { address, leaveUnread } = await start()
+  leaveUnread()
+  // Each of them prints its code.
+  for (const phone of ['13700000001', '13700000002'])
+    expect(await post(`${address}${api}/validate/getLoginSms`, { phone })).toMatchObject({ code: 1 })
+}, 180_000)
+
+test('a server does not begin anew where its records are damaged or gone', async () => {
+  await (await start()).end()
+  const file = path.join(data, 'vemo.db')
+  // What it had only noted down beside the file goes into it.
+  const database = new DatabaseSync(file)
+  database.exec('PRAGMA journal_mode = delete')
+  database.close()
+  const records = readFileSync(file)
+  records.fill(7, 8192, records.length / 2)
+  writeFileSync(file, records)
+  await expect(start()).rejects.toThrow('vemo.db is damaged')
+  writeFileSync(file, 'no records')
+  await expect(start()).rejects.toThrow('vemo.db is damaged')
+  rmSync(file)
+  await expect(start()).rejects.toThrow('vemo.db is empty')
 }, 180_000)
