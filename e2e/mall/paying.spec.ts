@@ -30,6 +30,7 @@ test('who was refused pays in another app, and is asked whether they have', asyn
   await expect(top.getByRole('dialog', { name: '是否支付完成?' })).toBeVisible()
   await tap('未支付')
   await tap('支付 ¥ 460')
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
   // The other app may take so long that the phone has closed this one.
   await page.reload()
   await tap('确认付款')

@@ -95,7 +95,12 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await buyerTop.locator('.conversations').getByRole('button', { name: mainManager.employeeName }).tap()
   await buyerTop.getByRole('button', { name: /预购编号/ }).tap()
   await expect(buyerTop.getByText('收货人: 何佳怡')).toBeVisible()
-  await buyerTop.getByRole('button', { name: '确定下单' }).tap()
+  const tap = (name: string) => buyerTop.getByRole('button', { name }).tap()
+  await tap('确定下单')
+  await expect(buyerTop.getByText('付款总金额')).toBeVisible()
+  await tap('支付 ¥ 34')
+  await tap('确认付款')
+  await expect(buyerTop.getByRole('heading', { name: '支付成功' })).toBeVisible()
 
   await openPage(
     customer,

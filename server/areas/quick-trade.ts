@@ -76,6 +76,7 @@ import {
   receiveQuickOrder,
   reportTransfer,
   shipQuickOrder,
+  type StoredQuickOrder,
 } from '../records/trade/quick-order'
 import {
   quickBuyerView,
@@ -136,6 +137,12 @@ const proofIn = <Field extends string>(files: readonly UploadedFile[], field: st
     [name in Field]?: string
   }
 
+/** An order that may be paid by a transfer: said before the money is on its way. */
+function transferFor(order: Readonly<StoredQuickOrder>) {
+  if (!quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
+  return order
+}
+
 /** The calls of those who buy, whom `buyerOf` tells from the call. */
 const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickBuyerCalls> => {
   const partyOf = (call: Call<unknown>) => ({ buyer: customerCodeOf(buyerOf(call)) })
@@ -166,12 +173,11 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
     'order-pay/getQuickOrderPaySign': (call) =>
       startPayment('quickOrder', buyerOf(call), idsIn(call.ask.quickOrderCodes), call.ask.payChannelId),
     'order-pay/checkPayResult': (call) => payResult(partyOf(call).buyer, call.ask),
-    'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(orderIn(call), buyerOf(call)),
+    'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(transferFor(orderIn(call)), buyerOf(call)),
     'order/pay/getOrgReceivingBankInfo': (call) =>
       quickBuyerView(orderIn(call), buyerOf(call)).orgReceiveAccount,
     'order/pay/uploadPayToOrgOfflinePayInfo'(call) {
-      const order = orderIn(call)
-      if (!quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
+      const order = transferFor(orderIn(call))
       const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
       const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
       reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款', call.ask.money)

@@ -1,5 +1,5 @@
 import type { RecordKind } from '@contract/changes'
-import { onBeforeUnmount, ref, shallowRef } from 'vue'
+import { onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue'
 import { shownToast } from '@/platform/toast'
 import { onChanged } from '@/shell/changes'
 import { CallFailure } from '@/shell/post'
@@ -23,7 +23,7 @@ export function useRecord<Entry>(
   { eachShow = false, known, shows = {} }: RecordOptions<Entry> = {},
 ) {
   const { expose, showToast, onShow } = usePage()
-  const record = shallowRef(known)
+  const record = shallowRef(known) as ShallowRef<Entry | undefined>
   /** Why there is no record. */
   const failure = ref('')
   const asked = questions()

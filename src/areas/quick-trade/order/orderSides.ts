@@ -47,11 +47,12 @@ export interface OrderSide {
 /** What a page was opened with. */
 export type Query = Partial<Record<string, string>>
 export type Viewer = (query: Query) => OrderSide
+export type Buyer = (query: Query) => BuyingSide
 
-/** Buyers also ask back, in a form of their own. */
+/** Buyers also pay, and ask back in a form of their own. */
 export interface BuyingSide extends OrderSide {
   family: BuyerFamily
-  pages: OrderSide['pages'] & { apply: string }
+  pages: OrderSide['pages'] & Record<'apply' | 'transfer', string>
 }
 
 const at = (page: string, orgCode?: string, more?: object) => (order: OneOrder) =>
@@ -139,6 +140,7 @@ export const person = (): BuyingSide => ({
     apply: `${ownRequests}-apply`,
     request: `${ownRequests}-apply-detail`,
     requestLog: `${ownRequests}-log`,
+    transfer: `${own}/pay/quick-order-pay-offline`,
   }),
   role: 'person',
   titles: {
@@ -170,6 +172,7 @@ export const purchaser = ({ orgCode = '', sellerOrgCode = '' }: Query): BuyingSi
       apply: `${boughtRequests}-apply`,
       request: `${boughtRequests}-apply-detail`,
       requestLog: `${boughtRequests}-log`,
+      transfer: `${bought}/pay/quick-order-org-purchase-offline`,
     },
     orgCode,
   ),

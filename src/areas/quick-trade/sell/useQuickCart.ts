@@ -17,7 +17,7 @@ export function useQuickCart<Listing extends { cartList: QuickCartItem[] }>(cart
   /** Numbers to which the server has agreed since the cart was read. */
   const agreed = reactive(new Map<string, number>())
   watch(source.record, () => agreed.clear())
-  const held = computed(() => (source.record.value as Listing | undefined)?.cartList)
+  const held = computed(() => source.record.value?.cartList)
   const lines = computed(() =>
     (held.value ?? []).map((line) => ({
       ...line,
