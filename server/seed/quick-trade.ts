@@ -148,6 +148,13 @@ export function seedQuickTrade(people: People, { tea, zhaoAtTea, wuAtTrade }: Or
     { ...toPerson, days: 5, wanted: { [jasmine]: 5 }, happened: ['pay', 'ship', 'complain'] },
     { ...toTrade, days: 4, wanted: { [best]: 3, [good]: 5, [daily]: 2 }, happened: ['transfer', 'ship'] },
     { ...fromPotter, days: 3, wanted: { 西施壶: 1, 石瓢壶: 1, 一壶两杯: 10 }, happened: ['pay', 'ship'] },
+    {
+      ...fromPotter,
+      buyer: personal(people.lin),
+      days: 2.5,
+      wanted: { 西施壶: 1 },
+      happened: ['pay', 'ship', 'complain'],
+    },
     { ...toPerson, days: 2, wanted: { [best]: 1, [good]: 1, [jasmine]: 5, [oolong]: 5 }, happened: ['ship'] },
     { ...toPerson, days: 1, wanted: { [good]: 2 }, happened: ['pay'], buyerNote: '请用礼品袋包装' },
     { ...toTrade, days: 0.5, wanted: { 双罐礼盒: 200 }, buyerNote: '印“海川贸易十周年”，请报价' },
