@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, call, expect, newPhone, openPage, signIn, test } from '../harness'
 
 /** Somebody who is about to pay an order of 460 yuan. */
 async function newPayer(page: Page) {
@@ -12,6 +12,7 @@ async function newPayer(page: Page) {
   })
   const { shopOrderCode } = await aid(page, 'order', { phone, skuCode: skuCodes[0]!, num: 1, reached: 0 })
   await openPage(page, `/pages/mgr/personal/shoporder/shop-order-pay?shopOrderCodes=${shopOrderCode}`)
+  return { phone, shopOrderCode }
 }
 
 test('who was refused pays in another app, and is asked whether they have', async ({ page, top }) => {
@@ -35,6 +36,16 @@ test('who was refused pays in another app, and is asked whether they have', asyn
   await page.reload()
   await tap('确认付款')
   await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+})
+
+test('who pays an order that was cancelled meanwhile reads where the money is', async ({ page, top }) => {
+  const { phone, shopOrderCode } = await newPayer(page)
+  await top.getByRole('button', { name: '支付 ¥ 460' }).tap()
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
+  await call(page, phone, 'shop-order/cancleShopOrder', { shopOrderCode })
+  await top.getByRole('button', { name: '确认付款' }).tap()
+  await expect(top.getByRole('heading', { name: '付款已退回' })).toBeVisible()
+  await expect(top.getByText('款项已原路退回')).toBeVisible()
 })
 
 test('a transfer names the account, and its money is waited for', async ({ page, top }) => {

@@ -1,16 +1,18 @@
 import { onBeforeUnmount, ref } from 'vue'
 
 interface Asking {
-  /** Whether the payment has arrived; `round` counts from 1. */
-  ask: (round: number) => Promise<boolean>
+  /** How the payment stands, as the server's `state`; `round` counts from 1. */
+  ask: (round: number) => Promise<number>
   /** Milliseconds from one question to the next. */
   every: number
   rounds?: number
 }
 
-/** Asks again and again whether a payment has arrived. A late yes still counts; the page's end is the end of it. */
+const ends: Record<number, 'paid' | 'returned'> = { 1: 'paid', 3: 'returned' }
+
+/** Asks again and again whether a payment has arrived. A late answer still counts; the page's end is the end of it. */
 export function usePayResult({ ask, every, rounds = 6 }: Asking) {
-  const state = ref<'asking' | 'paid' | 'open'>('asking')
+  const state = ref<'asking' | 'paid' | 'returned' | 'open'>('asking')
   let timer: ReturnType<typeof setInterval> | undefined
   const stop = () => clearInterval(timer)
   onBeforeUnmount(stop)
@@ -25,9 +27,10 @@ export function usePayResult({ ask, every, rounds = 6 }: Asking) {
         state.value = 'open'
         return
       }
-      if (!(await ask(++round).catch(() => false))) return
+      const end = ends[await ask(++round).catch(() => 0)]
+      if (!end) return
       stop()
-      state.value = 'paid'
+      state.value = end
     }, every)
   }
   start()
