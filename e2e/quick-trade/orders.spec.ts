@@ -1,52 +1,202 @@
-import type { Page } from '@playwright/test'
-import { aid, expect, openPage, test, topScreen } from '../harness'
+import type { Locator, Page } from '@playwright/test'
+import { aid, call, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
 
-const orders = '/pages/mgr/quick-trade/order/quick-order-list'
-const purchases = '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'
+const sold = '/pages/mgr/quick-trade/order/quick-order-list'
+const bought = '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'
 
-const tap = (page: Page, name: string) => topScreen(page).getByRole('button', { name, exact: true }).tap()
-const confirm = (page: Page, name = '确认') =>
-  topScreen(page).getByRole('dialog').getByRole('button', { name, exact: true }).tap()
+/** What a person does on the page on top of a phone. */
+function hands(page: Page) {
+  const top = topScreen(page)
+  const tap = (name: string, within: Locator = top) => within.getByRole('button', { name, exact: true }).tap()
+  return {
+    top,
+    tap,
+    confirm: (name = '确认') => tap(name, top.getByRole('dialog')),
+    card: (text: string) => top.getByRole('article').filter({ hasText: text }),
+  }
+}
 
-test('seller and purchaser see each step of their orders at once, up to a refund', async ({
+test('seller and purchaser follow their orders on two phones, from a new price to a refund', async ({
   page,
   openPhone,
 }) => {
+  test.slow()
   const [shop, company] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
-  const { quickManager } = shop
+  const { quickManager, orgCode } = shop
   const { purchaseManager } = company
-  for (const [name, price] of [
-    ['龙井', 0.1],
-    ['普洱', 0.2],
-    ['红茶', 20],
-  ] as const)
-    await aid(page, 'quickOrder', {
-      sellerNo: quickManager.orgEmployeeNo,
-      buyerNo: purchaseManager.orgEmployeeNo,
-      name,
-      price,
-    })
-  const seller = await openPhone(quickManager.phone)
-  const buyer = await openPhone(purchaseManager.phone)
-  await openPage(seller, `${orders}?orgCode=${shop.orgCode}&mainState=1`)
-  await openPage(buyer, `${purchases}?orgCode=${company.orgCode}`)
-  const [sold, bought] = [topScreen(seller), topScreen(buyer)]
-  const cardOf = (screen: typeof sold, name: string) => screen.getByRole('article').filter({ hasText: name })
-  await expect(bought.getByRole('article')).toHaveCount(3)
+  for (const [name, price] of Object.entries({ 龙井: 0.1, 普洱: 0.2, 红茶: 20, 礼盒: 0 })) {
+    const buyerNo = purchaseManager.orgEmployeeNo
+    await aid(page, 'quickOrder', { sellerNo: quickManager.orgEmployeeNo, buyerNo, name, price })
+  }
+  const [sellerPhone, buyerPhone] = [
+    await openPhone(quickManager.phone),
+    await openPhone(purchaseManager.phone),
+  ]
+  await openPage(sellerPhone, `${sold}?orgCode=${orgCode}&mainState=1`)
+  await openPage(buyerPhone, `${bought}?orgCode=${company.orgCode}`)
+  const [seller, buyer] = [hands(sellerPhone), hands(buyerPhone)]
+  const box = (text: string) => buyer.card(text).getByRole('checkbox')
 
-  // The postage of all is dropped, and one price is lowered: what was ticked at the old price is not any more.
-  await cardOf(bought, '红茶').getByRole('checkbox').tap()
-  await expect(bought.getByText('合计：¥32')).toBeVisible()
-  await cardOf(sold, '红茶').getByText('红茶').tap()
-  await tap(seller, '修改商品价格')
-  const dialog = sold.getByRole('dialog', { name: '修改价格' })
+  // Whoever has ticked an order at one price has not agreed to another.
+  await box('红茶').tap()
+  await expect(buyer.top.getByText('合计：¥32')).toBeVisible()
+  await seller.card('红茶').getByText('红茶').tap()
+  await seller.tap('修改商品价格')
+  const dialog = seller.top.getByRole('dialog', { name: '修改价格' })
   await dialog.getByLabel('价格').fill('0')
   await expect(dialog.getByText('(总价:价格格式不正确)')).toBeVisible()
-  await dialog.getByLabel('价格').fill('0.3')
+  await dialog.getByLabel('价格').fill('0.1')
   await dialog.getByLabel('数量').fill('3')
-  await expect(dialog.getByText('(总价:0.3*3=0.9)')).toBeVisible()
-  await confirm(seller, '确认修改')
-  await expect(sold.getByText('¥12.9')).toBeVisible()
-  await expect(cardOf(bought, '红茶')).toContainText('金额：¥12.9')
-  await expect(bought.getByText('合计')).toBeHidden()
+  await expect(dialog.getByText('(总价:0.1*3=0.3)')).toBeVisible()
+  await seller.confirm('确认修改')
+  await expect(buyer.card('红茶')).toContainText('金额：¥12.3')
+  await expect(buyer.top.getByText('合计')).toBeHidden()
+
+  // What has no price cannot be paid yet, nor ticked with all others.
+  await expect(box('礼盒')).toBeHidden()
+  await box('龙井').tap()
+  await buyer.top.getByRole('checkbox', { name: '全选' }).tap()
+  await expect(buyer.top.getByText('合计：¥36.6')).toBeVisible()
+  await buyer.tap('合并付款')
+  await buyer.tap('支付 ¥ 36.6')
+  await buyer.tap('确认付款')
+  await expect(buyer.top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+  await buyer.tap('查看订单')
+  for (const name of ['龙井', '普洱', '红茶']) await expect(buyer.card(name)).toContainText('待发货(已付款)')
+
+  await expect(seller.top.getByRole('heading', { name: '待发货(已付款)' })).toBeVisible()
+  await seller.tap('去发货')
+  await seller.top.getByRole('button', { name: /^选择快递物流/ }).tap()
+  await seller.top.getByRole('region', { name: '常' }).getByText('顺丰速运').tap()
+  await seller.top.getByPlaceholder('请填写物流单号').fill('SF1001')
+  await seller.tap('发货')
+  await buyer.card('红茶').getByText('红茶').tap()
+  await expect(buyer.top.getByRole('heading', { name: '已发货' })).toBeVisible()
+  await buyer.tap('确认收货')
+  await buyer.confirm()
+  await expect(seller.top.getByRole('heading', { name: '已收货(已付款)' })).toBeVisible()
+
+  await buyer.tap('申请退款')
+  await buyer.top.getByPlaceholder('您可以具体说明').fill('茶叶  受潮')
+  await buyer.tap('提交申请')
+  await expect(buyer.top.getByRole('heading', { name: '待商家同意' })).toBeVisible()
+  await seller.tap('处理售后')
+  await seller.tap('拒绝')
+  await seller.confirm('确定拒绝')
+  await expect(sellerPhone.getByText('请填写拒绝原因')).toBeVisible()
+  await seller.top.getByPlaceholder('请填写您拒绝的理由').fill('请先寄回')
+  await seller.confirm('确定拒绝')
+  await expect(buyer.top.getByRole('heading', { name: '商家已拒绝' })).toBeVisible()
+  await expect(buyer.top.getByText('请先寄回').first()).toBeVisible()
+
+  // The order goes on as before, and the buyer asks once more.
+  await buyer.tap('查看订单')
+  await buyer.tap('申请退款')
+  await buyer.tap('提交申请')
+  await openPage(
+    sellerPhone,
+    `/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list?orgCode=${orgCode}&state=0`,
+  )
+  await expect(seller.top.getByRole('tab', { name: '待同意' })).toHaveAttribute('aria-selected', 'true')
+  await seller.tap('同意')
+  await expect(seller.top.getByText('退款¥12.3给买方')).toBeVisible()
+  await seller.confirm()
+  await expect(seller.top.getByText('还没有售后单')).toBeVisible()
+  await expect(buyer.top.getByRole('heading', { name: '已完成' })).toBeVisible()
+  await expect(buyer.top.getByText('退款流水号')).toBeVisible()
+  await buyer.tap('查看订单')
+  await expect(buyer.top.getByRole('heading', { name: '已退款' })).toBeVisible()
+})
+
+test('a transfer is told with a photo, and the seller says that it has come', async ({ page, openPhone }) => {
+  const phone = newPhone()
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  const buyerPhone = await openPhone(phone)
+  const order = { sellerNo: quickManager.orgEmployeeNo, phone, name: '龙井', price: 398 }
+  await aid(page, 'quickOrder', order)
+  const sellerPhone = await openPhone(quickManager.phone)
+  const [seller, buyer] = [hands(sellerPhone), hands(buyerPhone)]
+  await openPage(buyerPhone, '/pages/mgr/personal/quick-trade/quick-order-personal-list')
+  await buyer.tap('去付款')
+  await buyer.top.getByRole('radio', { name: '转账给商家' }).tap()
+  await buyer.tap('查看商家收款帐号')
+  await buyer.top.getByPlaceholder('请输入转帐备注').fill('尾号1234')
+  await pick(
+    buyerPhone,
+    buyer.top.getByRole('button', { name: '添加图片' }),
+    'server/seed/pictures/avatar-01.png',
+  )
+  await buyer.tap('已转账,确认提交')
+  await buyer.confirm('知道了,返回订单')
+  await expect(buyer.card('龙井')).toContainText('待发货(已付款)')
+
+  await openPage(sellerPhone, `/pages/chat/system-message?identyType=2&orgCode=${orgCode}`)
+  await seller.top.getByText('买家已转账付款').tap()
+  await seller.top.getByPlaceholder('请输入转帐备注').fill('已到帐')
+  await seller.tap('已收款,确认提交')
+  await seller.confirm('知道了,返回')
+  await buyer.card('龙井').getByText('龙井').tap()
+  for (const told of ['尾号1234', '已到帐', '付款凭证(买家)'])
+    await expect(buyer.top.getByText(told)).toBeVisible()
+})
+
+test('an order goes into the chat as a card, and each side finds it at the other one', async ({
+  page,
+  openPhone,
+}) => {
+  const phone = newPhone()
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  const buyerPhone = await openPhone(phone)
+  const { orgEmployeeNo } = quickManager
+  const { serviceId: orgServiceId } = await aid(page, 'serve', { orgEmployeeNo, phone })
+  await aid(page, 'quickOrder', { sellerNo: orgEmployeeNo, phone, name: '龙井', price: 398 })
+  const sellerPhone = await openPhone(quickManager.phone)
+  const [seller, buyer] = [hands(sellerPhone), hands(buyerPhone)]
+  const [friend] = await call(
+    page,
+    quickManager.phone,
+    'mgr/quickTrade/preselection/queryFriendsCustomer',
+    { keyword: '' },
+    orgCode,
+  )
+  const { customerImUserId, customerPersonCode } = friend!
+
+  const chat = { myUserId: quickManager.imUserId, targetUserId: customerImUserId }
+  await openPage(sellerPhone, `/pages/chat/chat-jia?${new URLSearchParams(chat)}`)
+  await seller.tap('商品交易')
+  await seller.top.getByText('向您的客户发送商品交易订单').tap()
+  await seller.tap('发送')
+  await expect(seller.top.getByText('龙井')).toBeVisible()
+  await openPage(
+    buyerPhone,
+    `/pages/chat/chat-jia?${new URLSearchParams({ myUserId: customerImUserId, targetUserId: quickManager.imUserId })}`,
+  )
+  await buyer.top.getByText('龙井').tap()
+  await expect(buyer.top.getByRole('heading', { name: '待发货(未付款)' })).toBeVisible()
+
+  await openPage(
+    buyerPhone,
+    `/pages/mgr/personal/service-provider/service-provider-detail?orgServiceId=${orgServiceId}`,
+  )
+  await buyer.tap('商品交易订单')
+  const customer = { orgCode, buyerType: '1', buyerCode: customerPersonCode }
+  await openPage(
+    sellerPhone,
+    `/pages/mgr/org/customer-manage/customer-biz/quick-trade/order/quick-order-list?${new URLSearchParams(customer)}`,
+  )
+  // What is asked about paying holds, as long as it says something.
+  await seller.top.getByRole('button', { name: '全部' }).tap()
+  await seller.tap('未付款')
+  await seller.top.getByRole('tab', { name: '处理中' }).tap()
+  await expect(seller.card('龙井')).toBeVisible()
+  await buyer.tap('取消订单')
+  await buyer.confirm()
+  await expect(buyer.card('龙井')).toContainText('已取消')
+  await expect(seller.top.getByText('还没有订单')).toBeVisible()
+  await seller.top.getByRole('tab', { name: '其它' }).tap()
+  await expect(seller.card('龙井')).toContainText('已取消')
+  await expect(seller.top.getByRole('button', { name: '未付款' })).toBeVisible()
+  await seller.top.getByRole('tab', { name: '已收货' }).tap()
+  await seller.top.getByRole('button', { name: '全部' }).first().tap()
+  await expect(sellerPhone.getByText('查询已收货状态不能选择付款状态')).toBeVisible()
 })

@@ -12,16 +12,13 @@ export function useContactCard(sides: Sides, applySource: string | number | unde
   const { navigateTo } = usePage()
   const { targetIdentyType, targetIdentyCode } = sides
 
-  const source = useRecord<ContactCard>(
-    async () => {
-      const [userInfo, relation] = await Promise.all([
-        userInfoApi.initUserInfo(targetIdentyCode, targetIdentyType),
-        userInfoApi.initIdentyContacts(sides),
-      ])
-      return { userInfo, relation }
-    },
-    { shows: { contact: true } },
-  )
+  const source = useRecord<ContactCard>(async () => {
+    const [userInfo, relation] = await Promise.all([
+      userInfoApi.initUserInfo(targetIdentyCode, targetIdentyType),
+      userInfoApi.initIdentyContacts(sides),
+    ])
+    return { userInfo, relation }
+  })
   source.record.value = knownCard(sides)
   const relation = computed(() => source.record.value?.relation ?? {})
 
@@ -38,6 +35,9 @@ export function useContactCard(sides: Sides, applySource: string | number | unde
         }),
       ),
     applyFriends: () => navigateTo(applyNotePage({ applySource, ...sides })),
-    setNoteName: (name: string) => chatConfigApi.updateNoteName(sides, name),
+    async setNoteName(name: string) {
+      await chatConfigApi.updateNoteName(sides, name)
+      void source.reloadData()
+    },
   }
 }

@@ -1,7 +1,4 @@
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
-
-const change = changeOf('customer')
+import { change, read } from '@/shell/http'
 
 /** The customers whom an employee serves. */
 export const empCustomerApi = {

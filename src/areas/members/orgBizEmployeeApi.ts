@@ -1,7 +1,4 @@
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
-
-const change = changeOf('member')
+import { change, read } from '@/shell/http'
 
 /** Who works in the businesses of an organisation, and stands at its front desk. */
 export const orgBizEmployeeApi = {

@@ -1,7 +1,4 @@
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
-
-const change = changeOf('member')
+import { change, read } from '@/shell/http'
 
 /** What an employee may do in one business. */
 export const orgPermissionApi = {

@@ -1,7 +1,4 @@
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
-
-const change = changeOf('member')
+import { change, read } from '@/shell/http'
 
 /** The positions of an organisation, in its own order. */
 export const orgPositionApi = {

@@ -1,7 +1,4 @@
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
-
-const change = changeOf('member')
+import { change, read } from '@/shell/http'
 
 const getOrgTeam = (orgCode: string, orgTeamId: string) =>
   read('emp/team/getOrgTeam', { orgTeamId }, { orgCode })

@@ -1,8 +1,5 @@
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
+import { change, read } from '@/shell/http'
 import { showBook } from './serviceBook'
-
-const change = changeOf('provider')
 
 /** The service providers with whom an employee deals. */
 export const empServiceProviderApi = {

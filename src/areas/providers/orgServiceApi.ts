@@ -1,9 +1,6 @@
 import type { StaffChange } from '@contract/customers'
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
+import { change, read } from '@/shell/http'
 import { showBook } from './serviceBook'
-
-const change = changeOf('provider')
 
 /** An organisation's service providers as its managers run them. */
 export const orgServiceApi = {

@@ -1,9 +1,6 @@
 import type { Ask } from '@contract/index'
 import { contactsSync } from '@/areas/contacts/contactsSync'
-import { changeOf } from '@/shell/changes'
-import { read } from '@/shell/http'
-
-const change = changeOf('savedSearch')
+import { change, read } from '@/shell/http'
 
 const ofPerson = 'serviceProvider/personalServiceProviderSort'
 const ofEmployee = 'emp/empServiceSort'

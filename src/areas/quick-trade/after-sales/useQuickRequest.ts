@@ -69,7 +69,7 @@ export function useQuickRequest({ role, orgCode, pages, answers }: OrderSide) {
             ['售后单类型', request.afterSalesTypeDesc],
             ['退款金额', request.afterSalesType === 2 ? `¥${request.refundTotalMoney}` : undefined],
             ['申请原因', request.applyReasonDesc],
-            ['申请说明', request.applyDesc],
+            ['申请说明', request.applyDesc || '未填写'],
           ),
         },
         ...(refund

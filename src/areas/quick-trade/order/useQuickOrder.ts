@@ -172,6 +172,7 @@ export function useQuickOrder(side: OrderSide) {
             ['订单编号', order.quickOrderCode, true],
             ['下单时间', order.createTime],
             ['卖家', sells ? order.sellerOrgName : undefined],
+            ['买家', role === 'purchaser' ? order.buyerOrgName : undefined],
             ['销售员', sells ? sellerPerson(order) || undefined : undefined],
             ['采购员', role === 'purchaser' ? buyerPerson(order) || undefined : undefined],
           ),
@@ -199,7 +200,7 @@ export function useQuickOrder(side: OrderSide) {
                     ['支付交易号', paid.payOrderSerialCode, true],
                     ['支付方式', paid.channelName],
                     ['付款时间', paid.payTime],
-                    ['付款备注(买家)', transfer?.buyerPayNote || undefined],
+                    ['侍款备注(买家)', transfer?.buyerPayNote || undefined],
                     ['收款备注(卖家)', transfer?.payNote || undefined],
                   ),
                   ...factsOf(
