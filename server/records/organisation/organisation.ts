@@ -1,6 +1,6 @@
 import type { OrganisationRecord } from '@contract/organisation'
 import { collection } from '../../database'
-import { command } from '../../reach'
+import { command, tellChange } from '../../reach'
 import { membersOf } from './employee'
 
 /** The businesses that an organisation can open. */
@@ -71,5 +71,7 @@ export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisatio
 /** Changes an organisation; the phones of all who work there learn of it. */
 export function changeOrganisation(orgCode: string, fields: Partial<Organisation>) {
   organisations.change(orgCode, fields)
-  for (const { userAccountNo } of membersOf(orgCode)) command(userAccountNo, 'refreshUserData', null)
+  const accounts = membersOf(orgCode).map(({ userAccountNo }) => userAccountNo)
+  for (const account of accounts) command(account, 'refreshUserData', null)
+  tellChange('organisation', orgCode, accounts)
 }

@@ -1,7 +1,9 @@
 import type { Flag } from '@contract/calls'
 import { collection } from '../../database'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { employees, membersOf, type Employee } from '../organisation/employee'
+import { staffWith } from '../organisation/employee-business'
 import { business, isOpen, organisations } from '../organisation/organisation'
 
 /** How an organisation runs its quick trade. */
@@ -27,8 +29,10 @@ export const quickSettingOf = (orgCode: string): Readonly<QuickSetting> =>
     allowOrgPay: 1,
   }
 
-export const changeQuickSetting = (orgCode: string, fields: Partial<QuickSetting>) =>
+export function changeQuickSetting(orgCode: string, fields: Partial<QuickSetting>) {
   quickSettings.add({ ...quickSettingOf(orgCode), ...fields })
+  tellChange('organisation', orgCode, staffWith(orgCode, business.quick))
+}
 
 /** Whom everybody may ask about what the organisation sells in chats. */
 export function quickContactOf(orgCode: string) {

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { toast } from '@/platform/toast'
 import { CallFailure } from '@/shell/post'
 
-interface Telling {
+export interface Telling {
   /** What the person reads where no answer comes. */
   noAnswer?: string
   /** Shows why the server, or a check on the phone, has refused; else a toast does. */
