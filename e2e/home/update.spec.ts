@@ -20,8 +20,8 @@ test.describe('with a new build at the server', () => {
     const folder = mkdtempSync(path.join(tmpdir(), 'vemo-client-'))
     cpSync(clientFolder, folder, { recursive: true })
     const server = await ownServer(folder)
+    const page = await browser.newPage({ baseURL: server.address })
     try {
-      const page = await (await browser.newContext({ baseURL: server.address })).newPage()
       await signIn(page, newPhone())
       await page.goto('/')
       await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
@@ -46,6 +46,7 @@ test.describe('with a new build at the server', () => {
       await expect(page).toHaveTitle('首页 - Vemo 1.1')
       await expect(topScreen(page)).toHaveAttribute('data-route', '/pages/index/index')
     } finally {
+      await page.close()
       await server.remove()
       rmSync(folder, { recursive: true })
     }
@@ -55,8 +56,8 @@ test.describe('with a new build at the server', () => {
 test('an update can be put off, but not one that is forced', async ({ browser }) => {
   test.setTimeout(120_000)
   const server = await ownServer()
+  const page = await browser.newPage({ baseURL: server.address })
   try {
-    const page = await (await browser.newContext({ baseURL: server.address })).newPage()
     await signIn(page, newPhone())
     const version = { updateType: 1, fileSize: 12, downloadUrl: 'https://pages.test/app' } as const
     await aid(page, 'publish', { version: next, updateMode: 7, ...version })
@@ -72,6 +73,7 @@ test('an update can be put off, but not one that is forced', async ({ browser })
     await page.evaluate(() => history.back())
     await expect(page.getByText('Vemo已退出')).toBeVisible()
   } finally {
+    await page.close()
     await server.remove()
   }
 })

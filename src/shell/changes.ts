@@ -1,4 +1,5 @@
 import type { RecordKind } from '@contract/changes'
+import { change } from './http'
 
 /** Reads a record anew; without an id, all that are shown. */
 type Reader = (id?: string) => unknown
@@ -25,6 +26,23 @@ export async function changed(kind: RecordKind, id?: string) {
   told.delete(key)
   await Promise.all([...(readers.get(kind) ?? [])].map((read) => read(id)))
 }
+
+/**
+ * `change` for a service whose calls all change records of a kind: whatever shows them reads them anew. After a refusal too,
+ * for then others have been faster.
+ */
+export const changeOf =
+  (kind: RecordKind): typeof change =>
+  async (path, ask, options) => {
+    try {
+      const data = await change(path, ask, options)
+      await changed(kind)
+      return data
+    } catch (error) {
+      void changed(kind)
+      throw error
+    }
+  }
 
 /** Somebody else, or another phone of the person, has changed a record. */
 export function changedElsewhere(kind: RecordKind, id?: string) {

@@ -21,9 +21,13 @@ const given =
 /** What the phone does at each command of the server. */
 const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefined) => unknown } = {
   openSetting: () => navigateTo('/pages/mgr/personal/setting/setting'),
-  refreshContacts: given((param) => runCommand('refreshContacts', param)),
+  refreshContacts: given((param) => {
+    for (const kind of ['contact', 'customer', 'provider'] as const) changedElsewhere(kind)
+    return runCommand('refreshContacts', param)
+  }),
   refreshAccount: $account.getAccountBase,
   async refreshUserData(param) {
+    changedElsewhere('organisation')
     $account.getMyOrgList()
     $account.getMyOrgApplyList()
     $account.getIdentyQrcode()
@@ -43,7 +47,10 @@ const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefin
   updateUserBusinessCount: given(({ userBusinessCountList }) =>
     $messageCount.updateUserBusinessCountList(userBusinessCountList),
   ),
-  refreshOrgStructure: given(({ orgCode }) => $messageCount.queryOrgStructureTips(orgCode)),
+  refreshOrgStructure: given(({ orgCode }) => {
+    changedElsewhere('member')
+    return $messageCount.queryOrgStructureTips(orgCode)
+  }),
   refreshOrgApply: $account.getMyOrgApplyList,
   refreshUserBizMessageCount: $account.refreshUserBizMessageCount,
   setStorage: given(({ key, value }) => storage.set(key, value)),

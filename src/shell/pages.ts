@@ -1,5 +1,4 @@
 import { runNamed, withQuery } from '@rules/addresses'
-import type { Page } from '@/platform/pages/page'
 import { navigateTo, pagesOf, redirectTo, switchTab } from '@/platform/pages/stack'
 
 /**
@@ -16,10 +15,6 @@ export function execPageMethod(pagePath: string, methodName = 'reloadData()', ar
     }
   }
 }
-
-/** Lets a page read anew what it shows, by the name that it gives that. */
-export const reloadPage = ({ exposed }: Page) =>
-  ['init', 'query', 'reloadData'].some((name) => runNamed(exposed, name))
 
 export interface ExplorerOptions {
   url: string

@@ -1,3 +1,4 @@
+import { changed } from '@/shell/changes'
 import { change, read } from '@/shell/http'
 import { contactsSync } from './contactsSync'
 import type { Sides } from './sides'
@@ -7,6 +8,7 @@ export const chatConfigApi = {
   /** Gives a private name; an empty one takes it away. */
   async updateNoteName({ myOrgCode: orgCode, ...sides }: Sides, noteName: string) {
     const ids = await change('chat/chat-config/updateNoteName', { ...sides, noteName }, { orgCode })
+    void changed('contact')
     contactsSync.updateNoteNameSync({ ...ids, orgCode, myIdentyType: sides.myIdentyType })
   },
   getChatName: ({ myOrgCode: orgCode, ...sides }: Sides) =>

@@ -1,4 +1,5 @@
 import type { GroupType } from '@contract/contacts'
+import { changed } from '@/shell/changes'
 import { change, read } from '@/shell/http'
 import { contactsSync } from './contactsSync'
 
@@ -53,8 +54,14 @@ export const contactsGroupApi = {
 }
 
 /** How the managers change the groups of an organisation's book: 4 of its customers, 5 of its service providers. */
-export const bookGroups = (groupType: 4 | 5, orgCode: string) => ({
-  add: (groupName: string) => addGroup(groupName, groupType, orgCode),
-  rename: (groupId: string, groupName: string) => editGroupName(groupId, groupName, orgCode),
-  remove: (groupId: string) => delGroup(groupId, orgCode),
-})
+export function bookGroups(groupType: 4 | 5, orgCode: string) {
+  const then = async (done: Promise<unknown>) => {
+    await done
+    await changed(groupType === 4 ? 'customer' : 'provider')
+  }
+  return {
+    add: (groupName: string) => then(addGroup(groupName, groupType, orgCode)),
+    rename: (groupId: string, groupName: string) => then(editGroupName(groupId, groupName, orgCode)),
+    remove: (groupId: string) => then(delGroup(groupId, orgCode)),
+  }
+}

@@ -12,13 +12,16 @@ export function useContactCard(sides: Sides, applySource: string | number | unde
   const { navigateTo } = usePage()
   const { targetIdentyType, targetIdentyCode } = sides
 
-  const source = useRecord<ContactCard>(async () => {
-    const [userInfo, relation] = await Promise.all([
-      userInfoApi.initUserInfo(targetIdentyCode, targetIdentyType),
-      userInfoApi.initIdentyContacts(sides),
-    ])
-    return { userInfo, relation }
-  })
+  const source = useRecord<ContactCard>(
+    async () => {
+      const [userInfo, relation] = await Promise.all([
+        userInfoApi.initUserInfo(targetIdentyCode, targetIdentyType),
+        userInfoApi.initIdentyContacts(sides),
+      ])
+      return { userInfo, relation }
+    },
+    { shows: { contact: true } },
+  )
   source.record.value = knownCard(sides)
   const relation = computed(() => source.record.value?.relation ?? {})
 
@@ -35,9 +38,6 @@ export function useContactCard(sides: Sides, applySource: string | number | unde
         }),
       ),
     applyFriends: () => navigateTo(applyNotePage({ applySource, ...sides })),
-    async setNoteName(name: string) {
-      await chatConfigApi.updateNoteName(sides, name)
-      void source.reloadData()
-    },
+    setNoteName: (name: string) => chatConfigApi.updateNoteName(sides, name),
   }
 }

@@ -1,4 +1,7 @@
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('customer')
 
 /** The customers whom an employee serves. */
 export const empCustomerApi = {

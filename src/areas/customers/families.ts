@@ -2,7 +2,6 @@ import type { OrgCustomer } from '@contract/contacts'
 import type { PersonalCustomer } from '@contract/customers'
 import { findIdentity } from '@rules/identity'
 import { chatConfigApi } from '@/areas/contacts/chatConfigApi'
-import { execPageMethod } from '@/shell/pages'
 import { useContactsData } from '@/store/contactsData'
 import { useCustomerData } from '@/store/customerData'
 import { empCustomerApi } from './empCustomerApi'
@@ -65,10 +64,4 @@ export const employees: CustomerFamily = {
         name,
       ),
   },
-}
-
-/** Lets the open lists show a customer's new name. */
-export function renamed() {
-  execPageMethod('/pages/mgr/org/customer-manage/customer-list/customer-list', 'query')
-  execPageMethod('/pages/mgr/org/emp/emp-customer/customer-info/all-customer-list', 'query')
 }

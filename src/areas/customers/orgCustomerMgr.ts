@@ -4,8 +4,11 @@ import type { PhoneBookEntry } from '@contract/contacts'
 import type { StaffChange, SuppliedCustomer } from '@contract/customers'
 import { contactsSync } from '@/areas/contacts/contactsSync'
 import { matchPhoneBook } from '@/areas/contacts/phoneBookMatches'
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
 import { useCustomerData } from '@/store/customerData'
+
+const change = changeOf('customer')
 
 type Search = Ask<'mgr/org/org-customer/queryOrgCustomer'>
 

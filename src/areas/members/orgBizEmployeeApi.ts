@@ -1,4 +1,7 @@
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('member')
 
 /** Who works in the businesses of an organisation, and stands at its front desk. */
 export const orgBizEmployeeApi = {

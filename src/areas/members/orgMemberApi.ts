@@ -1,7 +1,10 @@
 import type { Ask } from '@contract/index'
 import type { PhoneBookEntry } from '@contract/contacts'
 import { businessNames } from '@rules/businesses'
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('member')
 
 /** One file, or none where the logo stays: its address is the server's. */
 const logoIn = ({ logoType, logoPath }: { logoType: 'normal' | 'add'; logoPath: string }) =>

@@ -1,4 +1,7 @@
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('member')
 
 /** What an employee may do in one business. */
 export const orgPermissionApi = {

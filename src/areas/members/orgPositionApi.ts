@@ -1,4 +1,7 @@
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('member')
 
 /** The positions of an organisation, in its own order. */
 export const orgPositionApi = {

@@ -1,4 +1,7 @@
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('member')
 
 const getOrgTeam = (orgCode: string, orgTeamId: string) =>
   read('emp/team/getOrgTeam', { orgTeamId }, { orgCode })

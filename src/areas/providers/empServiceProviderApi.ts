@@ -1,5 +1,8 @@
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
 import { showBook } from './serviceBook'
+
+const change = changeOf('provider')
 
 /** The service providers with whom an employee deals. */
 export const empServiceProviderApi = {

@@ -1,6 +1,9 @@
 import type { StaffChange } from '@contract/customers'
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
 import { showBook } from './serviceBook'
+
+const change = changeOf('provider')
 
 /** An organisation's service providers as its managers run them. */
 export const orgServiceApi = {

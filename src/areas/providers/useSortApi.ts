@@ -1,6 +1,9 @@
 import type { Ask } from '@contract/index'
 import { contactsSync } from '@/areas/contacts/contactsSync'
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('savedSearch')
 
 const ofPerson = 'serviceProvider/personalServiceProviderSort'
 const ofEmployee = 'emp/empServiceSort'

@@ -13,7 +13,7 @@ import type { ViewedPictures } from '@/components/picture/PictureViewer.vue'
 import type { Page, PageEvent } from '@/platform/pages/page'
 import * as stack from '@/platform/pages/stack'
 import { $actionEvent } from '@/shell/actionEvent'
-import { explorerTo, openOverHome, openTipPage, reloadPage } from '@/shell/pages'
+import { explorerTo, openOverHome, openTipPage } from '@/shell/pages'
 import type { VemoModalOptions } from './VemoModal.vue'
 import type { VemoToastOptions } from './VemoToast.vue'
 
@@ -50,8 +50,6 @@ function waysOf(page: Page) {
 
 interface Surroundings {
   page: Page
-  /** From where the person came. */
-  below?: Page
   ways: ReturnType<typeof waysOf>
   elements: PageElements
   /** Closes each open drawer, sheet, dialog and menu of the page. */
@@ -68,7 +66,7 @@ export function providePage(page: Page, elements: PageElements) {
     open.forEach((close) => close())
     return open.length > 0
   })
-  provide(key, { page, below: stack.getPages().at(-2), ways: waysOf(page), elements, layers })
+  provide(key, { page, ways: waysOf(page), elements, layers })
   const layerChanges = ref(0)
   watch(layers, () => layerChanges.value++)
   return { showPop: computed(() => layers.size > 0), layerChanges }
@@ -76,7 +74,7 @@ export function providePage(page: Page, elements: PageElements) {
 
 /** What a page and every component in it reach of the page around them. */
 export function usePage() {
-  const { page, below, ways, elements, layers } = inject(key)!
+  const { page, ways, elements, layers } = inject(key)!
 
   function on(event: PageEvent, listener: () => unknown) {
     page.listeners[event].add(listener)
@@ -94,8 +92,6 @@ export function usePage() {
     /** A link from outside has opened the page. */
     linked: page.linked,
     ...ways,
-    /** Lets the page below read anew what it shows, also when the person has gone back there meanwhile. */
-    reloadBelow: () => below && reloadPage(below),
 
     showToast: (options: string | VemoToastOptions) =>
       elements.toast?.open(typeof options === 'string' ? { message: options } : options),
