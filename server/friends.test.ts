@@ -4,6 +4,7 @@ import { channels } from './reach'
 import { findByPhone } from './records/account/account'
 import { serve, services } from './records/contacts/customer'
 import { asEmployee, personal } from './records/identity/identity'
+import { notify } from './records/identity/notice'
 import { employees } from './records/organisation/employee'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
@@ -106,6 +107,36 @@ test('an employee and a person become friends, customer and provider, rename and
   const { friendsId } = (await buyer.contact())!
   await buyer.ask('friends/delFriends', { friendsId })
   expect([await buyer.contact(), await seller.contact()]).toEqual([undefined, undefined])
+})
+
+test('what a person reads, answers or names on one phone, the others hear of', async () => {
+  const org = newOrganisation()
+  const [one, other] = [phoneOf(org.employee), phoneOf({ phone: org.shopManager.phone })]
+  notify(personal(findByPhone(org.shopManager.phone)!), { title: '通知', content: '新通知' })
+  await one.ask('friends-apply/addFriendsApply', application(one, other))
+  const [apply] = (await other.ask('friends-apply/queryReceiveApply', { identyType: 1 })).data
+  const [applies, contacts] = ['_APPLY', ''].map((what) => `refreshContacts REFRESH_IDENTY_CONTACTS${what}`)
+  const steps: [Path, object, string[]][] = [
+    ['message/readAccountMessage', {}, ['refreshNotice']],
+    ['message/readAccountMessage', {}, []],
+    ['friends-apply/setApplyRead', { identyType: 1 }, [applies!]],
+    [
+      'friends-apply/agreeApply',
+      { applyId: apply!.friendsApplyId, noteName: '', groupId: null },
+      [applies!, contacts!],
+    ],
+    [
+      'chat/chat-config/updateNoteName',
+      { myIdentyType: 1, ...one.target, noteName: '老叶' },
+      [contacts!, 'refreshBizRelation'],
+    ],
+    ['friends-apply/delApply', { applyId: apply!.friendsApplyId }, [applies!]],
+  ]
+  for (const [path, ask, heard] of steps) {
+    other.heard.length = 0
+    expect(await other.ask(path, ask as never)).toMatchObject({ code: 1 })
+    expect(other.heard, path).toEqual(heard.length ? expect.arrayContaining(heard) : [])
+  }
 })
 
 test('nobody touches what belongs to others', async () => {

@@ -13,6 +13,7 @@ import {
   friendsApplies,
   readApplies,
   receivedApplies,
+  removeApply,
   sentApplies,
   shown,
 } from '../records/contacts/friends-apply'
@@ -34,7 +35,7 @@ import {
   type Identity,
 } from '../records/identity/identity'
 import { profileOf } from '../records/identity/profile'
-import { relationChangedFor } from '../records/identity/relation-change'
+import { contactsChanged, relationChangedFor } from '../records/identity/relation-change'
 import { userInfoOf } from '../records/identity/user-info'
 import { isManager } from '../records/organisation/employee'
 import { findPeople } from '../records/relation/acquaintance'
@@ -105,6 +106,7 @@ const targetOf = (ask: { targetIdentyType: 1 | 2; targetIdentyCode: string }) =>
 function nameTarget(mine: Identity, target: Identity, noteName: string) {
   setNoteName(mine, target, checkedText(noteName, '备注名', 20))
   relationChangedFor(mine, target)
+  contactsChanged(mine)
 }
 
 export const contacts: Handlers<ContactsCalls> = {
@@ -147,7 +149,7 @@ export const contacts: Handlers<ContactsCalls> = {
       nameTarget(mine, identityOf(apply.applyIdentyType, apply.applyIdentyCode), ask.noteName)
   },
   'friends-apply/delApply'({ ask, caller }) {
-    friendsApplies.remove(receivedApply(caller, ask.applyId).friendsApplyId)
+    removeApply(receivedApply(caller, ask.applyId))
   },
 
   'friends-apply/searchNewFriends'({ ask }) {

@@ -57,12 +57,16 @@ export function applyAsFriend(
     time: now(),
     ...fields,
   })
+  appliesChanged(to)
+}
+
+/** To be told to all phones of who was asked. */
+const appliesChanged = (to: Identity) =>
   command(ownerOf(to), 'refreshContacts', {
     types: ['REFRESH_IDENTY_CONTACTS_APPLY'],
     identyType: to.identyType,
     orgCode: to.orgCode,
   })
-}
 
 export function shown({ time, ...apply }: Readonly<StoredFriendsApply>): FriendsApply {
   const applicant = profileOf(apply.applyIdentyType, apply.applyIdentyCode)
@@ -93,9 +97,19 @@ export const receivedApplies = ({ identyCode }: Identity) =>
 export const sentApplies = ({ identyCode }: Identity) =>
   newest(friendsApplies.filter({ applyIdentyCode: identyCode }))
 
-export function readApplies({ identyCode }: Identity) {
-  for (const { friendsApplyId } of friendsApplies.filter({ targetIdentyCode: identyCode, readState: 0 }))
-    friendsApplies.change(friendsApplyId, { readState: 1 })
+export function readApplies(identity: Identity) {
+  const unread = friendsApplies.filter({ targetIdentyCode: identity.identyCode, readState: 0 })
+  for (const { friendsApplyId } of unread) friendsApplies.change(friendsApplyId, { readState: 1 })
+  if (unread.length) appliesChanged(identity)
+}
+
+export function removeApply({
+  friendsApplyId,
+  targetIdentyType,
+  targetIdentyCode,
+}: Readonly<StoredFriendsApply>) {
+  friendsApplies.remove(friendsApplyId)
+  appliesChanged(identityOf(targetIdentyType, targetIdentyCode))
 }
 
 /** Makes friends of both, and what else the applicant asked for as far as it is still allowed. */
@@ -112,6 +126,7 @@ export function agreeToApply(apply: Readonly<StoredFriendsApply>, contactsGroupI
   ])
     friendsApplies.change(friendsApplyId, { state: 1 })
   friendsApplies.change(apply.friendsApplyId, { addServiceProvider, addCustomer })
+  appliesChanged(target)
   befriend(target, applicant, contactsGroupId)
   if (addServiceProvider) serve(target, applicant)
   if (addCustomer) serve(applicant, target)

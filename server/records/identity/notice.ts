@@ -30,6 +30,11 @@ export function notify(
     read: false,
     ...notice,
   })
+  noticesChanged(identity)
+}
+
+/** To be told to all phones of a person. */
+function noticesChanged(identity: Identity) {
   const { identyType, orgCode } = identity
   command(ownerOf(identity), 'refreshNotice', { identyType, orgCode })
 }
@@ -56,7 +61,8 @@ export const noticePage = ({ identyCode }: Identity, ask: Partial<PageAsk>): Ide
   messageInfoPage: newestPage(notices, { identyCode }, ask),
 })
 
-export function readNotices({ identyCode }: Identity) {
-  for (const { messageInfoId } of notices.filter({ identyCode, read: false }))
-    notices.change(messageInfoId, { read: true })
+export function readNotices(identity: Identity) {
+  const unread = notices.filter({ identyCode: identity.identyCode, read: false })
+  for (const { messageInfoId } of unread) notices.change(messageInfoId, { read: true })
+  if (unread.length) noticesChanged(identity)
 }

@@ -6,7 +6,7 @@ import type { ChatMessage } from '@/store/chatRecords'
 export interface Chat {
   /** The ID of the voice message that is playing. */
   playMsgid: Readonly<Ref<string>>
-  /** The ID of the message whose menu was opened last. */
+  /** The ID of the message whose menu is open. */
   selectMsgId: Readonly<Ref<string>>
   /** Plays a voice message, or stops it. */
   playVoice(message: ChatMessage): void
