@@ -44,6 +44,10 @@ test('an opinion needs words but no picture, and is sent once', async ({ page, t
   await expect(page.getByText('请填写意见和建议')).toBeVisible()
 
   await top.getByRole('textbox').fill('希望有夜间模式')
+  await page.goBack()
+  await top.getByRole('button', { name: '继续填写' }).click()
+  await expect(top.getByRole('textbox')).toHaveValue('希望有夜间模式')
+
   let sent = 0
   page.on('request', (request) => (sent += Number(request.url().endsWith('/saveComplaint'))))
   const late = await holdBack(page, 'saveComplaint')

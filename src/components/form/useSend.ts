@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { toast } from '@/platform/toast'
 import { CallFailure } from '@/shell/post'
+import { showMissing } from './showMissing'
 
 export interface Telling {
   /** What the person reads where no answer comes. */
@@ -34,6 +35,7 @@ export async function attempt(change: Promise<unknown>, telling: Telling = {}) {
   } catch (error) {
     if (!(error instanceof CallFailure)) throw error
     if (error.code === undefined) return tell(noAnswer)
+    showMissing(error.msg)
     refused(error)
     telling.reload?.()
   }
