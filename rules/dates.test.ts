@@ -58,3 +58,14 @@ test('months have one label each', () => {
 
 test('month and day take another separator', () =>
   expect(dates.getMonthDate(at('2026-3-9'), '/')).toBe('03/09'))
+
+test('the times of a reply are shown by the clock of this phone, what people have typed as it is', () => {
+  const own = dates.getFullDate(new Date('2026-03-09T08:05+08:00'))
+  const reply = {
+    createTime: '2026-03-09 08:05:30',
+    note: '2026-03-09 08:05',
+    quoted: '"time":"2026-03-09 08:05',
+  }
+  expect(JSON.parse(dates.toOwnTimes(JSON.stringify(reply)))).toEqual({ ...reply, createTime: `${own}:30` })
+  expect(dates.chinaTime(new Date('2026-03-08T16:05Z'))).toBe('2026-03-09 00:05')
+})

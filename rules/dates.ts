@@ -34,6 +34,20 @@ export const getMonthDate = (date: Date, separator = '-') =>
 export const getDate = (date: Date) => `${date.getFullYear()}-${getMonthDate(date)}`
 /** 2026-03-09 08:05 */
 export const getFullDate = (date: Date) => `${getDate(date)} ${getTime(date)}`
+
+const china = 8 * 60
+/** 2026-03-09 08:05, as clocks in China have it. The server tells its times so. */
+export const chinaTime = (date: Date) =>
+  new Date(date.getTime() + china * 60_000).toISOString().slice(0, 16).replace('T', ' ')
+/** Shows the times in a reply, in fields such as `createTime`, by this phone's clock. */
+export const toOwnTimes = (json: string) =>
+  new Date().getTimezoneOffset() === -china
+    ? json
+    : json.replace(
+        /("\w*(?:Time|Date|Between)":")(\d{4}-\d\d-\d\d) (\d\d:\d\d)/g,
+        (_, field, day, time) => field + getFullDate(new Date(`${day}T${time}+08:00`)),
+      )
+
 /** 2026年3月 */
 export const getYearMothDate = (date: Date) => `${date.getFullYear()}年${date.getMonth() + 1}月`
 

@@ -1,4 +1,4 @@
-import { getFullDate } from '@rules/dates'
+import { chinaTime } from '@rules/dates'
 
 let since = 0
 
@@ -15,5 +15,5 @@ export function ago<Result>(seconds: number, work: () => Result) {
   }
 }
 
-/** A moment as people read it, such as 2026-03-09 08:05. */
-export const timeText = (seconds = now()) => getFullDate(new Date(seconds * 1000))
+/** A moment as people read it, such as 2026-03-09 08:05; wherever the server stands, by China's clock. */
+export const timeText = (seconds = now()) => chinaTime(new Date(seconds * 1000))

@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import { chinaTime } from '@rules/dates'
 import { afterAll, expect, test, vi } from 'vitest'
 import { kept } from './files'
 import { findByPhone, register } from './records/account/account'
@@ -111,7 +112,7 @@ test('an account ends a week after a cancellation that was not withdrawn', async
   wait(60)
   expect([await prove(), await apply()]).toEqual([1, 1])
   expect((await call('user-account-cancel/getAccountCancelDetail', {})).data).toEqual({
-    excuteBetween: '2026-05-11 10:00',
+    excuteBetween: chinaTime(new Date('2026-05-11T10:00')),
   })
   expect((await call('user-account-cancel/cancelApply', {})).code).toBe(1)
   expect((await account()).cancelState).toBe(0)

@@ -1,5 +1,6 @@
 import type { Ask, Path } from '@contract/index'
 import type { PaySign } from '@contract/pay'
+import { chinaTime } from '@rules/dates'
 import { sumOf } from '@rules/money'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { digits } from './random'
@@ -166,7 +167,7 @@ test('a bank transfer comes while the buyer asks for it, or too late and goes ba
   const [inTime, late, unasked] = [await order(), await order(), await order()]
   const [first, second] = [await buyer.sign(inTime, 70), await buyer.sign(late, 70)]
   await buyer.sign(unasked, 70)
-  expect(first.offlinePayConf).toMatchObject({ expireDate: '2026-05-04 10:30' })
+  expect(first.offlinePayConf).toMatchObject({ expireDate: chinaTime(new Date('2026-05-04T10:30')) })
 
   expect(await ask(first)).toBe(0)
   pass(10)

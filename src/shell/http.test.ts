@@ -1,6 +1,7 @@
 import { restart, storedKeys } from '@/test-phone'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { keepTemporary } from '@/platform/files/disk'
+import { shownToast } from '@/platform/toast'
 import { change } from './http'
 
 /** A server that answers when it is told to. */
@@ -62,4 +63,22 @@ test('the disk holds nothing that was asked, and nothing at all of codes', async
   const kept = storedKeys().map((key) => localStorage.getItem(key))
   expect(kept).toHaveLength(1)
   expect(kept[0]).not.toContain('林晓梅')
+})
+
+test('where nothing comes back the person is told after ten seconds, and the phone goes on trying for a minute', async () => {
+  const numbers: (string | null)[] = []
+  vi.stubGlobal('fetch', (_: URL, { headers }: { headers: [string, string][] }) => {
+    numbers.push(new Headers(headers).get('Request-Id'))
+    return new Promise((_, fail) => setTimeout(fail, 15_000))
+  })
+  const sent = change('contacts-group/addGroup', { groupName: '货运', groupType: 5 })
+  const failed = expect(sent).rejects.toThrow('no answer')
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(shownToast.value).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(shownToast.value?.title).toBe('网络较慢，正在继续尝试')
+  await vi.advanceTimersByTimeAsync(50_000)
+  await failed
+  expect(shownToast.value).toBeUndefined()
+  expect(numbers).toEqual(Array(4).fill(numbers[0]))
 })

@@ -2,6 +2,7 @@ import { addressOf, type ApiReply } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
 import { fingerprint } from '@rules/fingerprint'
 import { fileToSend } from '@/platform/files/disk'
+import { persist } from './persist'
 import { CallFailure, post, type Answer, type Sent } from './post'
 import { session } from './session'
 import { $token } from './token'
@@ -135,7 +136,7 @@ export async function replyToChange<P extends Path>(
 ) {
   const { orgCode = '', files } = options
   const { requestId, answered } = beginChange(path, [sameBy, orgCode, files && (await printsOf(files))])
-  const reply = await replyTo(path, ask, { ...options, requestId })
+  const reply = await persist(() => replyTo(path, ask, { ...options, requestId }))
   answered()
   return reply
 }

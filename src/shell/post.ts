@@ -1,4 +1,5 @@
 import type { ApiReply } from '@contract/calls'
+import { toOwnTimes } from '@rules/dates'
 import { hex } from '@rules/hex'
 
 /** Where the server is. The remote configuration may move it; the next request goes there. */
@@ -48,7 +49,7 @@ export async function post({ url, body, header = {}, timeout }: Sent): Promise<A
       headers: given,
       signal: AbortSignal.timeout(timeout),
     })
-    const data = await response.json()
+    const data = JSON.parse(toOwnTimes(await response.text()))
     if (typeof data?.code === 'number') return { status: response.status, data }
   } catch {
     // falls through: no answer, a time-out or something that is no envelope

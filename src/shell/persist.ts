@@ -1,0 +1,32 @@
+import { toast } from '@/platform/toast'
+import { CallFailure } from './post'
+
+const patience = 10_000
+const longest = 60_000
+
+/**
+ * For what the person waits for: where nothing comes back, they are told after a while, and the phone goes on trying. A line
+ * that is cut fails at once.
+ */
+export async function persist<Answer>(attempt: () => Promise<Answer>): Promise<Answer> {
+  const begun = Date.now()
+  let takeBack = () => {}
+  const slow = setTimeout(() => {
+    takeBack = toast('网络较慢，正在继续尝试', { duration: longest })
+  }, patience)
+  try {
+    for (;;) {
+      const from = Date.now()
+      try {
+        return await attempt()
+      } catch (error) {
+        const hadNoAnswer = error instanceof CallFailure && error.code === undefined
+        const wasCut = Date.now() - from < patience
+        if (!hadNoAnswer || wasCut || Date.now() - begun >= longest) throw error
+      }
+    }
+  } finally {
+    clearTimeout(slow)
+    takeBack()
+  }
+}
