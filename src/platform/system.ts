@@ -41,9 +41,14 @@ export function getSystemInfo(): SystemInfo {
 /** "none" while the phone is offline. */
 export const getNetworkType = async () => (navigator.onLine ? 'unknown' : 'none')
 
+/** For screens that say so while the phone is offline. */
+export const isOnline = ref(true)
+
 export function onNetworkStatusChange(listener: (connected: boolean) => void) {
-  addEventListener('online', () => listener(true))
-  addEventListener('offline', () => listener(false))
+  isOnline.value = navigator.onLine
+  const tell = (connected: boolean) => () => listener((isOnline.value = connected))
+  addEventListener('online', tell(true))
+  addEventListener('offline', tell(false))
 }
 
 /** What this client is built as. */
