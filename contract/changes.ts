@@ -3,6 +3,7 @@ export type RecordKind =
   | 'afterSales'
   | 'cart'
   | 'codeApply'
+  /** What identities are to each other, and what they have asked each other to become. */
   | 'contact'
   | 'customer'
   | 'goods'

@@ -1,9 +1,10 @@
 import type { Ask, Path } from '@contract/index'
+import { frontDesk } from '@rules/businesses'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from './reach'
 import { findByPhone } from './records/account/account'
 import { serve, services } from './records/contacts/customer'
-import { asEmployee, personal } from './records/identity/identity'
+import { asEmployee, identityOf, personal } from './records/identity/identity'
 import { notify } from './records/identity/notice'
 import { employees } from './records/organisation/employee'
 import { newOrganisation } from './test-organisation'
@@ -334,4 +335,39 @@ test('who leaves takes no way with them, and nobody reads what others call them'
   const relation = JSON.stringify((await mine.ask('relation/getUserBizRelation', asked)).data)
   expect(relation).toContain(person.nickName)
   expect(relation).not.toMatch(/难缠|小气/)
+})
+
+test('people outside read no name but the one that is meant for them', async () => {
+  const { orgName, mainManager } = newOrganisation()
+  const { orgEmployeeNo, imUserId } = mainManager
+  const bizTypes = [frontDesk]
+  employees.change(orgEmployeeNo, {
+    outsideState: 1,
+    outsideEmployeeName: '小梁',
+    outsideJobName: '',
+    bizTypes,
+  })
+  const manager = phoneOf(mainManager)
+  const { ask, target, myIdentyType } = phoneOf({ phone: newOrganisation().employee.phone })
+  const person = identityOf(target.targetIdentyType, target.targetIdentyCode)
+  const { serviceId: orgServiceId } = serve(identityOf(2, orgEmployeeNo), person)
+  await ask('friends-apply/addFriendsApply', application(phoneOf({ phone: mainManager.phone }), manager))
+  await manager.ask('friends-apply/addFriendsApply', { ...application(manager, manager), ...target })
+
+  const search = { keyword: orgName, professionId: '', areaIds: [], marketIds: [], pageNo: 1, pageSize: 10 }
+  const { targetIdentyCode: userIdentyCode } = manager.target
+  const answers = {
+    card: await ask('user-info/getUserInfo', { userIdentyType: 2, userIdentyCode }),
+    code: await ask('org-employee/getOutsideEmployeeInfo', { orgEmployeeNo }),
+    chat: await ask('chat/im/getUserProfile', { imUserIds: [imUserId] }),
+    relation: await ask('user-info/getIdentyContacts', { myIdentyType, ...manager.target }),
+    sent: await ask('friends-apply/querySendApply', { identyType: 1 }),
+    received: await ask('friends-apply/queryReceiveApply', { identyType: 1 }),
+    provider: await ask('serviceProvider/personalServiceProvider/getOrgServiceDetail', { orgServiceId }),
+    search: await ask('serviceProvider/personalServiceProviderSort/searchServiceProvider', search),
+  }
+  for (const [name, reply] of Object.entries(answers)) {
+    expect(JSON.stringify(reply), name).toContain('小梁')
+    expect(JSON.stringify(reply), name).not.toContain('梁宏')
+  }
 })

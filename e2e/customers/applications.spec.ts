@@ -35,6 +35,8 @@ test('a person asks an employee for service, and becomes a customer', async ({ p
   await openPage(managers, withQuery(customers, { orgCode }))
   await topScreen(managers).getByRole('button', { name: '同 意' }).tap()
   await expect(topScreen(managers).getByText('已通过')).toBeVisible()
+  // The open card of their colleague follows.
+  await expect(top.getByRole('button', { name: '添加为服务商' })).toHaveCount(0)
   await openPage(page, '/pages/mgr/personal/service-provider/service-provider-list')
   await expect(top.getByText('我的服务商(1)')).toBeVisible()
 })

@@ -108,7 +108,7 @@ test('an invited person joins by the notice', async ({ page, top, openPhone }) =
   await expect(mine.getByRole('button', { name: '已同意' })).toBeDisabled()
   await second.getByRole('button', { name: '拒绝加入' }).click()
   await expect(second.getByRole('button', { name: '已同意' })).toBeDisabled()
-  await find(phone)
+  // Who has invited them sees it without another search.
   await expect(top.getByText('已加入')).toBeVisible()
 })
 

@@ -64,7 +64,10 @@ const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefin
   checkAppUpdate: () => $appUpdate.checkAppUpdate(),
   clearChatData: () => runCommand('clearChatData'),
   recordChanged: given(({ kind, id }) => changedElsewhere(kind, id)),
-  refreshBizRelation: given((param) => runCommand('refreshBizRelation', param)),
+  refreshBizRelation: given((param) => {
+    changedElsewhere('contact')
+    return runCommand('refreshBizRelation', param)
+  }),
 }
 
 /** Carries out a command; one that this phone does not know is ignored. */

@@ -7,7 +7,7 @@ import { command } from '../../reach'
 import { refuse } from '../../refuse'
 import { identityOf, ownerOf, type Identity } from '../identity/identity'
 import { notifyAnswer } from '../identity/notice'
-import { profileOf } from '../identity/profile'
+import { nameFor, profileOf } from '../identity/profile'
 import { hindrance, serve } from './customer'
 import { befriend } from './friend'
 
@@ -74,12 +74,12 @@ export function shown({ time, ...apply }: Readonly<StoredFriendsApply>): Friends
   const date = timeText(time)
   return {
     ...apply,
-    applyName: applicant.name,
+    applyName: nameFor(target, applicant),
     applyLogo: applicant.logo,
     applyOrgName: applicant.orgName,
     outsideState: applicant.outsideState,
     outsideEmployeeName: applicant.outsideName,
-    targetName: target.name,
+    targetName: nameFor(applicant, target),
     targetLogo: target.logo,
     targetOrgName: target.orgName,
     isExpiry: isExpired({ ...apply, time }) ? 1 : 0,

@@ -1,4 +1,5 @@
 import type { RelationStaff, StaffChange, StaffChoice } from '@contract/customers'
+import { staffName } from '@rules/names'
 import { pick } from '@rules/pick'
 import { listIn } from '../../texts'
 import type { Identity } from '../identity/identity'
@@ -11,7 +12,8 @@ function staffRow(orgEmployeeNo: string, viewer: Identity, service: Service): Re
   const employee = employees.get(orgEmployeeNo)!
   const flag = (isSo: boolean) => (isSo ? 1 : 0)
   return {
-    ...pick(employee, 'orgEmployeeNo', 'employeeName', 'employeeLogo'),
+    ...pick(employee, 'orgEmployeeNo', 'employeeLogo'),
+    employeeName: viewer.orgCode === employee.orgCode ? employee.employeeName : staffName(employee),
     ...pick(employee, 'outsideState', 'outsideEmployeeName', 'outsideJobName'),
     noteName: noteNameOf(viewer, { identyCode: orgEmployeeNo }),
     state: employee.state === 1 ? 1 : -2,

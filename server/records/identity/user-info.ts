@@ -1,5 +1,6 @@
 import type { UserInfo } from '@contract/contacts'
 import type { BusinessCard } from '@contract/members'
+import { staffName } from '@rules/names'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
@@ -17,7 +18,8 @@ export function businessCard(orgEmployeeNo: string): BusinessCard {
   const employee = employees.get(orgEmployeeNo)
   if (!employee) throw refuse('该员工不存在')
   return {
-    ...pick(employee, 'orgEmployeeNo', 'employeeName', 'employeeLogo'),
+    ...pick(employee, 'orgEmployeeNo', 'employeeLogo'),
+    employeeName: staffName(employee),
     ...pick(organisations.get(employee.orgCode)!, 'orgCode', 'orgName', 'orgLogo', 'professionName'),
     sex: accounts.get(employee.userAccountNo)!.sex,
     ...outsideOf(employee),

@@ -3,7 +3,9 @@ import type { ReceptionStaff } from '@contract/providers'
 import { withQuery } from '@rules/addresses'
 import { businessNames, frontDesk, managerFields } from '@rules/businesses'
 import { idsIn } from '@rules/lists'
+import { staffName } from '@rules/names'
 import { wholeShop } from '@rules/permission-tree'
+import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { changeEmployee, employees, isManager, membersOf, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
@@ -53,12 +55,11 @@ const staffOf = (orgCode: string, type: number) =>
 
 /** Who sits at the front desk, as outsiders see them. */
 export const receptionOf = (orgCode: string): ReceptionStaff[] =>
-  staffOf(orgCode, frontDesk).map(({ orgEmployeeNo, employeeName, employeeLogo, imUserId, ...outside }) => ({
-    orgEmployeeNo,
-    employeeName,
-    employeeLogo,
-    employeeImUserId: imUserId,
-    outsideEmployeeName: outside.outsideState === 1 ? outside.outsideEmployeeName : '',
+  staffOf(orgCode, frontDesk).map((employee) => ({
+    ...pick(employee, 'orgEmployeeNo', 'employeeLogo'),
+    employeeName: staffName(employee),
+    employeeImUserId: employee.imUserId,
+    outsideEmployeeName: employee.outsideState === 1 ? employee.outsideEmployeeName : '',
   }))
 
 const without = (types: readonly number[], type: number) => types.filter((one) => one !== type)

@@ -1,5 +1,6 @@
 import type { OrderCustomerService } from '@contract/mall'
 import type { PublicOrganisation } from '@contract/members'
+import { staffName } from '@rules/names'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { businessAuths } from './business-auth'
@@ -20,7 +21,8 @@ export function publicOrganisation(orgCode: string): PublicOrganisation {
 
 /** Somebody who may be asked about what the organisation sells, as its buyers see them. */
 export const serviceContact = (employee: Readonly<Employee>): OrderCustomerService => ({
-  ...pick(employee, 'employeeName', 'employeeLogo', 'imUserId', 'outsideState'),
+  ...pick(employee, 'employeeLogo', 'imUserId', 'outsideState'),
+  employeeName: staffName(employee),
   ...pick(employee, 'outsideEmployeeName', 'outsideJobName'),
   orgName: organisations.get(employee.orgCode)!.orgName,
 })

@@ -1,7 +1,7 @@
 import type { IdentityType } from '@contract/account'
 import type { CustomerInvitation, ReceivedCustomerApply } from '@contract/customers'
 import { now, timeText } from '../../clock'
-import { collection } from '../../database'
+import { collection, type Fields } from '../../database'
 import { newNo } from '../../random'
 import { command } from '../../reach'
 import { refuse } from '../../refuse'
@@ -11,7 +11,7 @@ import { applyAsFriend } from '../contacts/friends-apply'
 import { isKeptOut } from '../contacts/removal'
 import { identityOf, ownerOf, type Identity } from '../identity/identity'
 import { notifyAnswer } from '../identity/notice'
-import { profileOf } from '../identity/profile'
+import { nameFor, profileOf } from '../identity/profile'
 import { mayAdd } from './relation'
 
 /** A wish that an organisation serves a customer. Either side may have it; the other one decides. */
@@ -151,30 +151,38 @@ const shown = (apply: CustomerApply) => ({
   isExpiry: isExpired(apply) ? (1 as const) : (0 as const),
 })
 
-/** Newest first, as are the invitations. */
-export const receivedCustomerApplies = ({ identyCode }: Identity): ReceivedCustomerApply[] =>
-  applies.newest({ receiver: identyCode, providerCode: identyCode }, 200).map((apply) => {
-    const { name, logo, orgName } = profileOf(apply.customerType, apply.customerCode)
+/** What waits for an identity, and what it has answered last, the newest first. */
+function received({ identyCode: receiver }: Identity, as: 'providerCode' | 'customerCode') {
+  const mine = { receiver, [as]: receiver }
+  const answered: Fields<CustomerApply> = [1, -1].map((state) => ({ ...mine, state: state as 1 | -1 }))
+  return [...applies.newest({ ...mine, state: 0 }, 1000), ...applies.newest(answered, 100)].sort(
+    (one, other) => other.time - one.time,
+  )
+}
+
+export const receivedCustomerApplies = (mine: Identity): ReceivedCustomerApply[] =>
+  received(mine, 'providerCode').map((apply) => {
+    const profile = profileOf(apply.customerType, apply.customerCode)
     return {
       ...shown(apply),
       customerType: apply.customerType,
       customerPersonCode: apply.customerCode,
-      customerPersonName: name,
-      customerPersonLogo: logo,
-      customerName: orgName,
+      customerPersonName: nameFor(mine, profile),
+      customerPersonLogo: profile.logo,
+      customerName: profile.orgName,
     }
   })
 
-export const receivedInvitations = ({ identyCode }: Identity): CustomerInvitation[] =>
-  applies.newest({ receiver: identyCode, customerCode: identyCode }, 200).map((apply) => {
-    const { name, logo, orgName, outsideState, outsideName } = profileOf(2, apply.providerCode)
+export const receivedInvitations = (mine: Identity): CustomerInvitation[] =>
+  received(mine, 'customerCode').map((apply) => {
+    const profile = profileOf(2, apply.providerCode)
     return {
       ...shown(apply),
-      orgName,
+      orgName: profile.orgName,
       inviteOrgEmployeeNo: apply.providerCode,
-      inviteOrgEmployeeName: name,
-      inviteOrgEmployeeLogo: logo,
-      inviteOrgEmployeeOutsideState: outsideState,
-      inviteOrgEmployeeOutsideEmployeeName: outsideName,
+      inviteOrgEmployeeName: nameFor(mine, profile),
+      inviteOrgEmployeeLogo: profile.logo,
+      inviteOrgEmployeeOutsideState: profile.outsideState,
+      inviteOrgEmployeeOutsideEmployeeName: profile.outsideName,
     }
   })
