@@ -37,6 +37,8 @@ export type WireEvent =
   | { kind: 'message'; message: WireMessage }
   | { kind: 'revoked' | 'read'; message: Pick<WireMessage, 'ID' | 'from' | 'to' | 'time'> }
   | { kind: 'changed'; conversationID: string }
+  /** The person has deleted a message, maybe on another phone; with its `time`, all up to it. */
+  | { kind: 'deleted'; conversationID: string; ID: string; time?: number }
 
 /** What a phone asks on its chat connection, and what it is answered. */
 export interface ImAsks {

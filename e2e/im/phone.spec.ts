@@ -104,8 +104,19 @@ test('who has two phones chats on both', async ({ openPhone }) => {
     await topScreen(one).getByPlaceholder('说点什么').fill(text)
     await topScreen(one).getByRole('button', { name: '发送', exact: true }).tap()
   }
-  for (const page of [first, second])
-    await expect(topScreen(page).locator('.bubble')).toHaveText(['在吗', '在的', '怎么了'])
+  const texts = (page: Page) => topScreen(page).locator('.bubble')
+  const third = await openPhone(phone)
+  await row(third, '怎么了').tap()
+  for (const page of [first, second, third]) await expect(texts(page)).toHaveText(['在吗', '在的', '怎么了'])
+
+  await press(first, texts(first).nth(1))
+  await topScreen(first).getByRole('menuitem', { name: '删除' }).tap()
+  for (const page of [first, second]) await expect(texts(page)).toHaveText(['在吗', '怎么了'])
+  for (const page of [first, second]) await page.goBack()
+  await press(second, row(second, '怎么了'))
+  await topScreen(second).getByRole('menuitem', { name: '删除该聊天' }).tap()
+  await topScreen(second).getByRole('button', { name: '确认' }).tap()
+  for (const page of [first, second]) await expect(row(page, '怎么了')).toHaveCount(0)
 })
 
 test('a phone closed right after sending, deleting and choosing pictures does it at its next start', async ({

@@ -140,8 +140,9 @@ export function clearHistory(owner: string, peer: string, number: number) {
     number,
     peer,
   )
-  const gone = sql<{ ID: string }>(
-    `SELECT ID FROM imHistory WHERE owner = ? AND peer = ? AND ID NOT IN (SELECT value FROM json_each(?))`,
+  const gone = sql<Place>(
+    `SELECT time, ID FROM imHistory WHERE owner = ? AND peer = ?
+     AND ID NOT IN (SELECT value FROM json_each(?)) ORDER BY time, ID`,
     owner,
     peer,
     JSON.stringify(later.map(({ ID }) => ID)),
@@ -150,6 +151,8 @@ export function clearHistory(owner: string, peer: string, number: number) {
   const unread = later.filter(({ kind }) => kind === 'in').length
   sql('UPDATE imConversation SET unread = ? WHERE owner = ? AND peer = ?', unread, owner, peer)
   refreshLast(owner, peer)
+  const last = gone.at(-1)
+  if (last) addEvent(owner, 'cleared', peer, `${last.time} ${last.ID}`)
   addEvent(owner, 'changed', peer)
   return !later.length
 }

@@ -30,8 +30,11 @@ export interface Connection {
 /** By account: a person may have several phones. */
 const connections = openOnes<Connection>()
 
-/** `in` and `out` are messages; `read` names the newest message that the other side has read. */
-type Kind = 'in' | 'out' | 'revoked' | 'read' | 'changed'
+/**
+ * `in` and `out` are messages; `read` names the newest message that the other side has read; `cleared` the newest one that is
+ * gone, with its time before it, since it may be forgotten.
+ */
+type Kind = 'in' | 'out' | 'revoked' | 'read' | 'changed' | 'deleted' | 'cleared'
 
 /** Numbers an event of an account, and tells its phones. */
 export function addEvent(owner: string, kind: Kind, peer: string, ID = '') {
@@ -48,12 +51,20 @@ interface EventRow extends MessageRow {
   number: number
   kind: Kind
   peer: string
+  /** The ID that was kept with the event. */
+  about: string
   /** Whether the account still has the message. */
   kept: number
 }
 
 function eventIn(row: EventRow): WireEvent[] {
-  if (row.kind === 'changed') return [{ kind: 'changed', conversationID: conversationWith(row.peer) }]
+  const conversationID = conversationWith(row.peer)
+  if (row.kind === 'changed') return [{ kind: 'changed', conversationID }]
+  if (row.kind === 'deleted') return [{ kind: 'deleted', conversationID, ID: row.about }]
+  if (row.kind === 'cleared') {
+    const [time, ID] = row.about.split(' ')
+    return [{ kind: 'deleted', conversationID, ID: ID!, time: Number(time) }]
+  }
   if (row.ID === null) return []
   const { ID, sender: from, receiver: to, time } = row
   if (row.kind === 'read' || row.kind === 'revoked')
@@ -66,7 +77,7 @@ function deliver(connection: Connection) {
   if (!sessions.get(connection.sessionId)) return connection.close()
   for (;;) {
     const rows = sql<EventRow>(
-      `SELECT number, kind, imEvent.peer, imMessage.*, imHistory.ID IS NOT NULL AS kept FROM imEvent
+      `SELECT number, kind, imEvent.peer, imEvent.ID AS about, imMessage.*, imHistory.ID IS NOT NULL AS kept FROM imEvent
        LEFT JOIN imMessage ON imMessage.ID = imEvent.ID
        LEFT JOIN imHistory ON imHistory.owner = imEvent.owner AND imHistory.peer = imEvent.peer
          AND imHistory.time = imMessage.time AND imHistory.ID = imMessage.ID

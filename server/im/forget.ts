@@ -5,8 +5,8 @@ import { messageIn, type MessageRow } from './tables'
 
 /** For how many seconds messages stay once they have arrived: time for a new phone, and to fetch their files. */
 const keptFor = 7 * 24 * 3600
-/** More would hold up the others; it is done each second. */
-const atOnce = 1000
+/** Each second so many events: more than come in, and few enough to hold up nobody. */
+const atOnce = 2000
 
 /** Takes a message from one side. What the other one has no more either goes, with its files. */
 export function drop(owner: string, peer: string, ID: string) {

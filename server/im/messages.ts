@@ -149,6 +149,6 @@ export function deleteMessages(owner: string, IDs: string[]) {
     if (!message || !peer) continue
     drop(owner, peer, ID)
     refreshLast(owner, peer)
-    addEvent(owner, 'changed', peer)
+    addEvent(owner, 'deleted', peer, ID)
   }
 }

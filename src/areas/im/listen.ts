@@ -15,7 +15,7 @@ const overlap = 600
 const seconds = () => Math.floor(Date.now() / 1000)
 
 /** What is told of conversations, and must not be lost. */
-type Told = 'MESSAGE_RECEIVED' | 'MESSAGE_REVOKED' | 'CONVERSATION_LIST_UPDATED'
+type Told = 'MESSAGE_RECEIVED' | 'MESSAGE_REVOKED' | 'MESSAGE_DELETED' | 'CONVERSATION_LIST_UPDATED'
 
 /**
  * Follows what happens to an identity's chats. The phone remembers how far it knows them, and no further than what it
@@ -104,6 +104,7 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     return $timMessage.receive(own, messages)
   })
   inTurn(EVENT.MESSAGE_REVOKED, (messages) => $timMessage.markRevoked(own, messages))
+  inTurn(EVENT.MESSAGE_DELETED, (deleted) => $timMessage.removeDeleted(own, deleted))
   inTurn(EVENT.CONVERSATION_LIST_UPDATED, async () => true)
   sdk.on(EVENT.MESSAGE_READ_BY_PEER, ({ data }) => {
     for (const { to, time } of data) void $timConversation.updateMessagePeerRead(own, to, time)

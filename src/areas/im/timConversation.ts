@@ -84,6 +84,12 @@ async function ask(own: string, ids: string[]) {
   return found
 }
 
+async function removeFromPhone(own: string, conversationID: string) {
+  if (!(await $timDb.deleteConversation(own, conversationID))) return false
+  useChatData().deleteConversationById({ userId: own, conversationId: conversationID })
+  return true
+}
+
 /** Conversations of an identity that are to be read anew. */
 const changes = new Map<string, { ids: Set<string>; reading: boolean }>()
 const pause = 1000
@@ -101,6 +107,9 @@ async function readChanged(own: string) {
       const found = await ask(own, ids)
       if (found) {
         await syncConversationListToDbFromIm(own, found)
+        // What the service has no more, the person has deleted, maybe on another phone.
+        for (const id of ids)
+          if (!found.some(({ conversationID }) => conversationID === id)) await removeFromPhone(own, id)
         await remember(own, reached)
       } else ids.forEach((id) => changed.ids.add(id))
       await wait(pause)
@@ -160,12 +169,11 @@ export const $timConversation = {
       toast('删除该聊天失败,请检查网络!')
       return false
     }
-    if (!(await $timDb.deleteConversation(own, conversationID))) {
+    if (!(await removeFromPhone(own, conversationID))) {
       toast('删除该聊天失败-2')
       return false
     }
     await $timDb.clearMessage(own, conversationID)
-    useChatData().deleteConversationById({ userId: own, conversationId: conversationID })
     return true
   },
 

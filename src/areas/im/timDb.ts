@@ -103,6 +103,9 @@ const initImDb = (imUserId: string) =>
     `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
     `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
     `create index if not exists im_message_unsent on im_message (time, ID) where ${isUnsent}`,
+    // Before there was a list of changes, what was on its way when the app was closed stood so for ever.
+    `update im_message set status = 'fail' where ${isUnsent} and status = 'sending'
+      and ID not in (select about from im_change where kind = 'send')`,
   ])
 
 const run = (own: string, statement: string, ...values: Value[]) =>
@@ -125,6 +128,7 @@ const rowsOf = (own: string, list: ChatMessage[]) =>
 /** A text as it stands inside stored JSON. */
 const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
 
+const deletion = 'delete from im_message where ID in (select value from json_each(?))'
 /** Messages whose deletion the service has heard of since the app was opened: older answers of it may still hold them. */
 const deleted = new Set<string>()
 
@@ -201,6 +205,9 @@ export const $timDb = {
         ...[conversationID, time, ID, count],
       ),
     ),
+  /** All that the service has had up to a message. */
+  getMessageListUntil: (own: string, conversationID: string, { time, ID }: Place) =>
+    find(own, `${delivered} and (time, ID) <= (?, ?)`, ...[conversationID, time, ID]),
   /** Those just after a message, oldest first. */
   getMessageListAfter: (own: string, conversationID: string, { time, ID }: Place, count: number) =>
     find(
@@ -233,8 +240,14 @@ export const $timDb = {
     return make(
       own,
       ids.map((ID) => ({ kind: 'delete', about: ID, more: null })),
-      ['delete from im_message where ID in (select value from json_each(?))', [JSON.stringify(ids)]],
+      [deletion, [JSON.stringify(ids)]],
     )
+  },
+  /** The same where the service has told of it. */
+  removeMessage(own: string, list: ChatMessage[]) {
+    const ids = list.map(({ ID }) => ID)
+    ids.forEach((ID) => deleted.add(ID))
+    return run(own, deletion, JSON.stringify(ids))
   },
   /** Gives the question whether the person has deleted a message, which the service may still tell of. */
   async getDeleted(own: string) {

@@ -4,6 +4,7 @@ import { toast } from '@/platform/toast'
 import { appConfig } from '@/shell/appConfig'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
+import type { Deleted } from './client/types'
 import { serviceTime } from './clock'
 import { imCall, lines, orUnknown } from './line'
 import { openChat } from './openChat'
@@ -141,6 +142,15 @@ function filesOf({ type, cloudCustomData: data }: ChatMessage) {
   }
 }
 
+/** Takes messages that are gone off the screen, and their files off the phone. */
+function forget(messages: ChatMessage[]) {
+  for (const path of messages.flatMap(filesOf)) if (path) void $fileUtil.deleteFile(path)
+  for (const { ID } of messages) {
+    useChatData().deleteCurrentMessageById(ID)
+    useChatData().updateDeleteMessageId(ID)
+  }
+}
+
 /** Chat histories: from the service to the phone, from there page by page to the screen. */
 export const $timMessage = {
   keepNew,
@@ -201,12 +211,20 @@ export const $timMessage = {
     }
     void lines.get(own)?.handOver()
     void $timConversation.syncConversationToStoreFromDb(own, conversationID)
-    for (const path of messages.flatMap(filesOf)) if (path) void $fileUtil.deleteFile(path)
-    for (const ID of ids) {
-      useChatData().deleteCurrentMessageById(ID)
-      useChatData().updateDeleteMessageId(ID)
-    }
+    forget(messages)
     return true
+  },
+  /** The person has deleted messages on another phone. Tells whether they are gone here too. */
+  async removeDeleted(own: string, deleted: Deleted[]) {
+    let gone = true
+    for (const { conversationID, ID, time } of deleted) {
+      const found = await (time === undefined
+        ? $timDb.getMessageListByIds(own, conversationID, [ID])
+        : $timDb.getMessageListUntil(own, conversationID, { time, ID }))
+      gone &&= !!found && (await $timDb.removeMessage(own, found))
+      forget(found ?? [])
+    }
+    return gone
   },
 
   /** The person has heard a voice message. */

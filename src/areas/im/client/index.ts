@@ -49,6 +49,7 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
   function newsOf(event: WireEvent): [name: keyof ImEvents, data: object] {
     if (event.kind === 'changed')
       return [EVENT.CONVERSATION_LIST_UPDATED, { conversationID: event.conversationID }]
+    if (event.kind === 'deleted') return [EVENT.MESSAGE_DELETED, event]
     if (event.kind === 'message') {
       noteID(event.message.ID)
       return [EVENT.MESSAGE_RECEIVED, messageOf(event.message, userID)]

@@ -7,6 +7,7 @@ export const EVENT = {
   SDK_RELOAD: 'SDK_RELOAD',
   MESSAGE_RECEIVED: 'MESSAGE_RECEIVED',
   MESSAGE_REVOKED: 'MESSAGE_REVOKED',
+  MESSAGE_DELETED: 'MESSAGE_DELETED',
   MESSAGE_READ_BY_PEER: 'MESSAGE_READ_BY_PEER',
   CONVERSATION_LIST_UPDATED: 'CONVERSATION_LIST_UPDATED',
   NET_STATE_CHANGE: 'NET_STATE_CHANGE',
@@ -16,6 +17,12 @@ export const EVENT = {
 export interface ImFailure {
   code: number
   message: string
+}
+
+export interface Deleted {
+  conversationID: string
+  ID: string
+  time?: number
 }
 
 /** What comes with each event. */
@@ -32,6 +39,8 @@ export interface ImEvents {
   /** In order. Also own ones, from whichever phone they were sent. */
   MESSAGE_RECEIVED: ImMessage[]
   MESSAGE_REVOKED: Pick<ImMessage, 'ID' | 'conversationID' | 'from' | 'to'>[]
+  /** By the person, maybe on another phone; with a `time`, all up to this message. */
+  MESSAGE_DELETED: Deleted[]
   /** The newest own message that the other side has read, of each conversation. */
   MESSAGE_READ_BY_PEER: Pick<ImMessage, 'ID' | 'conversationID' | 'from' | 'to' | 'time'>[]
   /** Conversations that were read, pinned, cleared or deleted, maybe on another phone. */
