@@ -53,6 +53,7 @@ test('seller and purchaser follow their orders on two phones, from a new price t
   await expect(buyer.top.getByText('合计')).toBeHidden()
 
   // What has no price cannot be paid yet, nor ticked with all others.
+  await expect(buyer.card('礼盒')).toContainText('价格面议')
   await expect(box('礼盒')).toBeHidden()
   await box('龙井').tap()
   await buyer.top.getByRole('checkbox', { name: '全选' }).tap()
