@@ -20,6 +20,7 @@ const types: [extension: string, start: RegExp][] = [
   ['gif', /^GIF8[79]a/],
   ['webp', /^RIFF.{4}WEBP/s],
   ['avif', /^.{4}ftypavi/s],
+  ['bmp', /^BM.{4}\0{4}/s],
   ['pdf', /^%PDF-/],
   ['wav', /^RIFF.{4}WAVE/s],
   ['mp3', /^(ID3|\xff[\xe2-\xfb])/],

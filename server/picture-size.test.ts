@@ -14,6 +14,7 @@ const box = (width: number[], height: number[]) =>
 
 test.each([
   ['png', bytes('\x89PNG\r\n\x1a\n....IHDR', [0, 0], big.width, [0, 0], big.height)],
+  ['bmp', bytes('BM', Array(16).fill(0), little.width, [0, 0], [0x38, 0xff, 0xff, 0xff])],
   ['gif', bytes('GIF89a', little.width, little.height)],
   ['webp', bytes(chunk('VP8 '), [0, 0, 0, 0x9d, 1, 0x2a], little.width, little.height)],
   ['webp', bytes(chunk('VP8L'), [0x2f, 0x2b, 0xc1, 0x31, 0])],

@@ -36,6 +36,8 @@ const readers: Record<string, (start: Buffer) => number | undefined> = {
   gif: (start) => start.readUInt16LE(6) * start.readUInt16LE(8),
   webp: webpPixels,
   avif: avifPixels,
+  // A negative height counts from the top.
+  bmp: (start) => Math.abs(start.readInt32LE(18) * start.readInt32LE(22)),
 }
 
 export const isPicture = (type: string) => type in readers

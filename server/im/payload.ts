@@ -2,6 +2,7 @@ import type { ImageInfo, MessageType, Payloads } from '@contract/im'
 import { refusal } from '@contract/im-wire'
 import { longestText } from '@rules/chat'
 import { sql } from '../database'
+import { isPicture } from '../picture-size'
 import { refuse } from '../refuse'
 
 type Given = Record<string, unknown>
@@ -24,9 +25,12 @@ function fileOf(sender: string, url: unknown) {
 
 const pictureOf = (sender: string, value: unknown): ImageInfo => {
   const given = record(value)
+  const imageUrl = fileOf(sender, given.imageUrl)
+  // The size of other files was not checked, and some browsers show them all the same.
+  if (!isPicture(imageUrl.split('.').pop()!)) throw refuse('不支持的图片格式', refusal.notUnderstood)
   return {
     type: given.type === 1 ? 1 : 0,
-    imageUrl: fileOf(sender, given.imageUrl),
+    imageUrl,
     width: number(given.width),
     height: number(given.height),
     size: number(given.size),

@@ -15,7 +15,7 @@ test('the copy of a picture keeps its name and has a place of its own', () => {
 test('no picture is fetched from elsewhere', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   const asked = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('', { status: 404 }))
-  const foreign = ['https://a.test/p.png', '//a.test/p.png', 'http://a.test:1', 'https://']
+  const foreign = ['https://a.test/p.png', '//a.test/p.png', 'http://a.test:1', 'https://', '/files/film.mp4']
   for (const address of foreign) expect(await fetchPicture(address, `_doc/${address}`)).toBe(false)
   expect(asked).not.toHaveBeenCalled()
   expect(assetUrl('//a.test/p.png')).toBe('/a.test/p.png')
