@@ -6,6 +6,7 @@ import { messageDelivery } from './delivery'
 import { goods } from './goods'
 import { pages } from './pages'
 import { providerSearch } from './provider-search'
+import { quickGoods } from './quick-goods'
 import { server } from './server'
 
 interface Figure {
@@ -29,6 +30,7 @@ const benchmarks: Benchmark[] = [
   server,
   providerSearch,
   goods,
+  quickGoods,
 ]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 

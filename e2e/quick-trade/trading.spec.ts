@@ -102,14 +102,25 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await tap('确认付款')
   await expect(buyerTop.getByRole('heading', { name: '支付成功' })).toBeVisible()
 
-  await openPage(
-    customer,
-    `/pages/mgr/quick-trade/buy/quick-goods-buy?orgCode=${orgCode}&buyerType=1&buyerOrgCode=&sellerEmpNo=${mainManager.orgEmployeeNo}`,
-  )
-  await buyerTop.getByRole('button', { name: '雨前龙井' }).tap()
+  await tap('返回首页')
+  await buyerTop.locator('.conversations').getByRole('button', { name: mainManager.employeeName }).tap()
+  await tap('对方名片')
+  await tap('商家制单')
+  await tap('雨前龙井')
   await buyerTop.getByRole('button', { name: '增加' }).first().tap()
-  await buyerTop.getByRole('button', { name: '去下单' }).tap()
-  await expect(buyerTop.getByText('收货人: 何佳怡')).toBeVisible()
-  await buyerTop.getByRole('button', { name: '创建订单' }).tap()
+  await tap('去下单')
+  await tap('创建订单')
   await expect(buyerTop.getByText('下单成功')).toBeVisible()
+  await tap('返回，联系商家')
+  await expect(buyerTop.getByPlaceholder('说点什么')).toBeVisible()
+  const { records } = await call(customer, buyerPhone, 'quick-trade/order/pagePersonalQuickOrder', {
+    pageNo: 1,
+    pageSize: 9,
+    state: '',
+    payState: '',
+  })
+  expect(records.map(({ money, payStateDesc }) => [money, payStateDesc])).toEqual([
+    [0, '未付款'],
+    [34, '已付款'],
+  ])
 })

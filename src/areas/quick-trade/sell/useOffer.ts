@@ -48,10 +48,13 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
     const unpriced = wanted.value.find(({ setPrice }) => !setPrice)
     if (unpriced) throw refuse(`${unpriced.quickGoodsName}/${unpriced.skuName} 未设置价格`)
     if (!expiryHour.value) await initExpiry()
+    const ask = { ...key, expiryHour: expiryHour.value!, postageMoney: postage.value, note: note.value }
+    // The server makes the offer of what the cart holds, so that is part of what is asked.
+    const goods = wanted.value.map((line) => [line.quickGoodsSkuCode, line.cartNum, line.setPrice])
     const { quickPreselectionVO, quickPreselectionCode } = await change(
       'mgr/quickTrade/preselection/saveQuickPreselection',
-      { ...key, expiryHour: expiryHour.value!, postageMoney: postage.value, note: note.value },
-      { orgCode },
+      ask,
+      { orgCode, sameBy: [ask, goods] },
     )
     const chat = chatWith(cart)
     if (!chat) {
