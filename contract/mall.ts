@@ -1,6 +1,6 @@
 import type { Flag, Nothing, PageAsk, PageData } from './calls'
 import type { QuickOrderLog } from './quick-trade'
-import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign } from './pay'
+import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from './pay'
 
 /** What a person fills in about where goods are to be sent. */
 export interface ReceiverForm {
@@ -172,6 +172,8 @@ export interface AfterSalesShop {
   afterSalesTypeDesc: string
   state: number
   stateDesc: string
+  /** What became of it, and why. */
+  stateDetailDesc: string
   createTime: string
   applyReasonDesc: string
   applyDesc: string
@@ -181,11 +183,16 @@ export interface AfterSalesShop {
   agreeEndTime: string
   /** What has happened, the newest first. */
   consultList: QuickOrderLog[]
+  refundBankRecord?: RefundRecord
+  shopCode: string
   shopLogo: string
   shopName: string
+  /** Of the one line that it is about, else empty. */
   skuImgUrl: string
   goodsName: string
   skuSpec: string
+  sellPrice: number
+  goodsAmount: number
   userLogo: string
   userShowName: string
   /** Who reads it may agree; a buyer may withdraw. */
@@ -197,6 +204,7 @@ type OneAddress = Pick<ReceiverAddress, 'receiverAddressId'>
 interface OneOrder {
   shopOrderCode: string
 }
+type OneRequest = Pick<AfterSalesShop, 'afterSalesShopCode'>
 /** Empty for every state. */
 interface InState extends PageAsk {
   state?: number | ''
@@ -275,7 +283,8 @@ export interface MallCalls {
     data: null
   }
   'shop-order/after-sales/pageMyAfterSalesShop': { ask: InState; data: PageData<AfterSalesShop> }
-  'shop-order/after-sales/cancleAfterSalesShop': { ask: { afterSalesShopCode: string }; data: null }
+  'shop-order/after-sales/getAfterSalesShop': { ask: OneRequest; data: AfterSalesShop }
+  'shop-order/after-sales/cancleAfterSalesShop': { ask: OneRequest; data: null }
 
   'mgr/shop/shop-order/pageShopOrder': { ask: InState; data: PageData<ShopOrder> }
   'mgr/shop/shop-order/getShopOrder': { ask: OneOrder; data: ShopOrder }
@@ -294,9 +303,10 @@ export interface MallCalls {
   'mgr/shop/shop-order/sendShopOrderGoods': { ask: OneOrder & ShippingForm; data: null }
   'logistics/logistics-company/getLogisticsCompanyList': { ask: Nothing; data: LogisticsCompany[] }
   'mgr/shop/after-sales-shop/pageAfterSalesShop': { ask: InState; data: PageData<AfterSalesShop> }
-  'mgr/shop/after-sales-shop/agreeAfterSalesShop': { ask: { afterSalesShopCode: string }; data: null }
+  'mgr/shop/after-sales-shop/getAfterSalesShop': { ask: OneRequest; data: AfterSalesShop }
+  'mgr/shop/after-sales-shop/agreeAfterSalesShop': { ask: OneRequest; data: null }
   'mgr/shop/after-sales-shop/refuseAfterSalesShop': {
-    ask: { afterSalesShopCode: string; refuseReason: string }
+    ask: OneRequest & { refuseReason: string }
     data: null
   }
 }

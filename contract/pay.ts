@@ -54,6 +54,13 @@ export interface PayOrderRecord {
   payTime: string
 }
 
+/** Money that has gone back to who paid it. */
+export interface RefundRecord {
+  refundBankRecordNo: string
+  channelName: string
+  refundTime: string
+}
+
 /** What stands between the server and the provider of a payment. Here the phone takes its part, for there is none. */
 export interface PayCalls {
   'pay/getPayment': { ask: { orderPaySign: string }; data: { payMoney: number; channelName: string } }

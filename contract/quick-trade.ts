@@ -1,7 +1,7 @@
 import type { IdentityType } from './account'
 import type { Flag, Nothing, PageAsk, PageData } from './calls'
 import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from './mall'
-import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign } from './pay'
+import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from './pay'
 
 /** One kind of what an organisation sells in chats. */
 export interface QuickGoodsSku {
@@ -225,7 +225,7 @@ export interface AfterSalesQuick {
   buyerUserImUserId: string
   /** The newest first. */
   consultList: QuickOrderLog[]
-  refundBankRecord?: { refundBankRecordNo: string; channelName: string; refundTime: string }
+  refundBankRecord?: RefundRecord
   agreeButton: boolean
   refuseButton: boolean
   cancleButton: boolean

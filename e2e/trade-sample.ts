@@ -1,4 +1,3 @@
-import type { ShopOrderGoods } from '@contract/mall'
 import type { QuickOrder } from '@contract/quick-trade'
 import type { PageData } from '@contract/calls'
 import type { GoodsTile } from '@/components/goods/GoodsGrid.vue'
@@ -67,20 +66,6 @@ export const skus = kinds.map(([grade, pack, sellPrice, saleNum, minBuyNum = 1],
   minBuyNum,
   skuImgUrl: index === 1 ? picture('13') : picture('01'),
 }))
-
-/** A line of an order. */
-export const ordered: ShopOrderGoods = {
-  goodsCode: '3',
-  goodsSkuCode: '3',
-  goodsName: '宜兴紫砂壶 西施壶 180毫升 原矿朱泥',
-  skuSpec: '朱泥；180毫升',
-  skuImgUrl: picture('15'),
-  sellPrice: 460,
-  goodsAmount: 1,
-  canRefundApply: true,
-  refundResidueMoney: 460,
-  postageResidueMoney: 0,
-}
 
 const bill = {
   logisticsBillCode: '1',

@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, loseAnswer, newPhone, openPage, signIn, test } from '../harness'
+import { aid, call, expect, loseAnswer, newPhone, openPage, pick, signIn, test } from '../harness'
+
+const start = { pageNo: 1, pageSize: 9 }
 
 /** Somebody with an address, who has put goods of two shops into the cart. */
 async function newBuyer(page: Page) {
@@ -28,11 +30,14 @@ async function newBuyer(page: Page) {
   return { phone, tea, home, skuCodes: skuCodes as [string, string] }
 }
 
-test('goods of two shops are bought together, and paid at the second try', async ({ page, top }) => {
+test('goods of two shops are bought together, paid at the second try, received, and one kind goes back', async ({
+  page,
+  top,
+}) => {
   const { tea, home } = await newBuyer(page)
   await page.goto('/')
-  const button = (name: string) => top.getByRole('button', { name })
-  await button('3 购物车').tap()
+  const button = (name: string) => top.getByRole('button', { name, exact: true })
+  await top.getByRole('button', { name: '3 购物车' }).tap()
   await top.getByRole('checkbox', { name: '明前龙井' }).tap()
   await top.getByRole('checkbox', { name: home.orgShortName }).tap()
   await expect(top.getByText('合计：¥297.9')).toBeVisible()
@@ -42,8 +47,9 @@ test('goods of two shops are bought together, and paid at the second try', async
   await expect(top.getByText('合计：¥305.9')).toBeVisible()
   await top.getByPlaceholder(/留言/).first().fill('请放在门口')
   await button('去付款').tap()
-  await expect(top.getByRole('heading', { name: '付款', exact: true })).toBeVisible()
-  await page.goBack()
+  await button('银行拒绝付款').tap()
+  await expect(top.getByText('没有扣款')).toBeVisible()
+  await button('确认').tap()
   await expect(top.getByText('共2个订单')).toBeVisible()
   await button('支付 ¥ 305.9').tap()
   await button('确认付款').tap()
@@ -53,11 +59,60 @@ test('goods of two shops are bought together, and paid at the second try', async
   const orders = top.getByRole('article')
   await expect(orders).toHaveCount(2)
   await expect(orders.getByText('待发货')).toHaveCount(2)
-  await orders.filter({ hasText: tea.orgShortName }).getByText('明前龙井').tap()
+  const order = orders.filter({ hasText: tea.orgShortName })
+  await order.getByText('明前龙井').tap()
   await expect(top.getByText('请放在门口')).toBeVisible()
+
+  const { orgCode, shopManager } = tea
+  const sold = await call(page, shopManager.phone, 'mgr/shop/shop-order/pageShopOrder', start, orgCode)
+  const parcel = { sendType: 3, logisticsCompanyId: '', logisticsCompanyName: '', logisticsCode: '' } as const
+  const { shopOrderCode } = sold.records[0]!
+  const sent = { shopOrderCode, ...parcel, sendNote: '' }
+  await call(page, shopManager.phone, 'mgr/shop/shop-order/sendShopOrderGoods', sent, orgCode)
+  await expect(top.getByRole('heading', { name: '待收货' })).toBeVisible()
   await page.goBack()
+  await order.getByRole('button', { name: '确认收货', exact: true }).tap()
+  await top.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
+  await expect(order.getByText('已收货')).toBeVisible()
+
+  await order.getByText('明前龙井').tap()
+  await button('申请售后').tap()
+  await top.getByText('我要退款 (无需退货)').tap()
+  const money = top.getByPlaceholder('请输入退款金额')
+  await expect(money).toHaveValue('8.3')
+  await money.fill('8.31')
+  await button('提交申请').tap()
+  await expect(page.getByText('退款金额最多可退:8.3请修改')).toBeVisible()
+  await money.fill('0.25')
+  await top.getByRole('button', { name: /^收货状态/ }).tap()
+  await button('已收货').tap()
+  await pick(page, top.getByRole('button', { name: '添加图片' }), 'server/seed/pictures/avatar-01.png')
+  await button('提交申请').tap()
+  await expect(page.getByText('提交退款申请成功,请等待商家同意')).toBeVisible()
+
   await page.goBack()
-  await expect(button('1 购物车')).toBeVisible()
+  await button('“查看售后”').tap()
+  const request = top.getByRole('article')
+  await expect(request).toContainText('待商家同意')
+  await expect(request).toContainText('退款金额：¥0.25')
+  await request.getByText('售后单编号').tap()
+  await expect(top.getByRole('button', { name: '图片1' })).toBeVisible()
+  const requests = await call(
+    page,
+    shopManager.phone,
+    'mgr/shop/after-sales-shop/pageAfterSalesShop',
+    start,
+    orgCode,
+  )
+  await call(
+    page,
+    shopManager.phone,
+    'mgr/shop/after-sales-shop/agreeAfterSalesShop',
+    requests.records[0]!,
+    orgCode,
+  )
+  await expect(top.getByText('款项已原路退回')).toBeVisible()
+  await expect(top.getByText('退款渠道')).toBeVisible()
 })
 
 test('what is short can be lowered, and what is gone deleted', async ({ page, top }) => {
@@ -111,7 +166,7 @@ test('goods go to the address that was chosen, as it was changed on the way', as
   await expect(top.getByText('收货人: 何欣')).toBeVisible()
   await top.getByRole('button', { name: '去付款' }).tap()
   await top.getByRole('button', { name: '取消付款' }).tap()
-  const { records } = await call(page, phone, 'shop-order/pagePersonalShopOrder', { pageNo: 1, pageSize: 9 })
+  const { records } = await call(page, phone, 'shop-order/pagePersonalShopOrder', start)
   expect(records.map(({ receiver }) => receiver)).toEqual(['何欣'])
 })
 
@@ -132,8 +187,7 @@ test('an order without an answer is the same one when it is begun again after a 
     await expect(top.getByText('合计：¥8.3')).toBeVisible()
     await top.getByRole('button', { name: '去付款' }).tap()
   }
-  const orders = async () =>
-    (await call(page, phone, 'shop-order/pagePersonalShopOrder', { pageNo: 1, pageSize: 9 })).records
+  const orders = async () => (await call(page, phone, 'shop-order/pagePersonalShopOrder', start)).records
 
   await loseAnswer(page, 'saveShopOrder')
   await buyNow()

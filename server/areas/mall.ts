@@ -24,6 +24,7 @@ import {
   applyForRefund,
   decline,
   reasonsFor,
+  requestOf,
   withdraw,
 } from '../records/trade/after-sales'
 import {
@@ -219,6 +220,10 @@ export const mall: Handlers<MallCalls> = {
   },
   'shop-order/after-sales/pageMyAfterSalesShop': ({ caller, ask }) =>
     requestPage({ buyer: caller.userAccountNo }, personal(caller), ask),
+  'shop-order/after-sales/getAfterSalesShop'({ caller, ask }) {
+    const party = { trade: 'shop', buyer: caller.userAccountNo } as const
+    return shopRequestView(requestOf(party, ask.afterSalesShopCode), personal(caller))
+  },
   'shop-order/after-sales/cancleAfterSalesShop'({ caller, ask }) {
     withdraw({ trade: 'shop', buyer: caller.userAccountNo }, ask.afterSalesShopCode)
   },
@@ -244,6 +249,10 @@ export const mall: Handlers<MallCalls> = {
   'logistics/logistics-company/getLogisticsCompanyList': () => logisticsCompanies,
   'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee, ask }) =>
     requestPage({ orgCode: employee.orgCode }, asEmployee(employee), ask),
+  'mgr/shop/after-sales-shop/getAfterSalesShop'({ employee, ask }) {
+    const party = { trade: 'shop', orgCode: employee.orgCode } as const
+    return shopRequestView(requestOf(party, ask.afterSalesShopCode), asEmployee(employee))
+  },
   'mgr/shop/after-sales-shop/agreeAfterSalesShop'({ employee, ask }) {
     agree({ trade: 'shop', orgCode: employee.orgCode }, ask.afterSalesShopCode)
   },

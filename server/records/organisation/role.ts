@@ -57,6 +57,7 @@ const forOrganisations: Rights = [
   ['mgr/shop/shop-order/getShopOrder', managerOf(business.shop, 112, 113)],
   ['mgr/shop/shop-order/', managerOf(business.shop, 112)],
   ['mgr/shop/after-sales-shop/pageAfterSalesShop', managerOf(business.shop, 112, 113)],
+  ['mgr/shop/after-sales-shop/getAfterSalesShop', managerOf(business.shop, 112, 113)],
   ['mgr/shop/after-sales-shop/', managerOf(business.shop, 113)],
   ['mgr/shop/', managerOf(business.shop)],
   ['shopweb/org/category/', managerOf(business.shop)],

@@ -63,6 +63,17 @@ export const requestStates = {
   [-2]: '已取消',
 } as Record<AfterSales['state'], string>
 
+const details = {
+  0: '请等待商家处理',
+  5: '商家已同意',
+  [-1]: '商家不同意，如有疑问可联系商家',
+  [-2]: '买家已取消售后',
+} as const
+
+/** What became of a request, and why. */
+export const detailOf = ({ state, refuseReason, refundNo }: Readonly<AfterSales>) =>
+  refuseReason || (refundNo ? '商家已同意，款项已原路退回' : details[state])
+
 const outcomes = { 5: '卖家同意售后申请', [-1]: '卖家拒绝售后申请', [-2]: '买家取消售后' } as const
 
 /** How an order of each trade goes on. Gives the payment from which money goes back, if the platform has it. */

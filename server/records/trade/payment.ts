@@ -1,5 +1,5 @@
 import type { IdentityType } from '@contract/account'
-import type { OfflinePayConf, PayChannel, PayInfo, PayResult, PaySign } from '@contract/pay'
+import type { OfflinePayConf, PayChannel, PayInfo, PayResult, PaySign, RefundRecord } from '@contract/pay'
 import { companyBank } from '@rules/company'
 import { $decimalMath, sumOf } from '@rules/money'
 import { paymentPage } from '@rules/pages'
@@ -182,6 +182,15 @@ export function giveBack(paySerialCode: string, orderCode: string, money: number
   if (!(money > 0) || sumOf(money, ...before) > paid)
     throw new Error(`Order ${orderCode} has not paid so much`)
   return refunds.add({ refundNo: newNo(), paySerialCode, orderCode, money, refundTime: timeText() })
+}
+
+/** What somebody reads of money that went back to them. */
+export function refundRecordOf(refundNo: string): RefundRecord | undefined {
+  const refund = refunds.get(refundNo)
+  if (!refund) return undefined
+  const { payChannelId } = payments.get(refund.paySerialCode)!
+  const { refundTime } = refund
+  return { refundBankRecordNo: refundNo, channelName: channelName(payChannelId), refundTime }
 }
 
 /** The money is here. Each order takes what it waits for; what none of them wants goes back. */

@@ -11,9 +11,9 @@ import { receivingAccountOf } from '../organisation/org-bank'
 import { organisations } from '../organisation/organisation'
 import { serviceContact } from '../organisation/public-organisation'
 import { mayCall } from '../organisation/role'
-import { reasons, requestStates, type AfterSales } from './after-sales'
+import { detailOf, reasons, requestStates, type AfterSales } from './after-sales'
 import { stepsOf } from './order-log'
-import { refunds } from './payment'
+import { refundRecordOf } from './payment'
 import {
   allowed,
   quickOrderOf,
@@ -117,25 +117,17 @@ export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Reado
   }
 }
 
-const requestDetails = {
-  0: '请等待商家处理',
-  5: '商家已同意',
-  [-1]: '商家不同意，如有疑问可联系商家',
-  [-2]: '买家已取消售后',
-} as const
-
 /** A request as its buyer sees it, or somebody who works for the seller. */
 export function quickRequestView(request: Readonly<AfterSales>, reader: Identity): AfterSalesQuick {
-  const { afterSalesCode, type, state, refundNo, refuseReason } = request
+  const { afterSalesCode, type, state, refundNo } = request
   const order = quickOrders.get(request.orderCode)!
   const parties = partiesOf(order)
-  const refund = refundNo ? refunds.get(refundNo) : undefined
   const sells = reader.orgCode === request.orgCode
   const answers =
     state === 0 &&
     sells &&
     mayCall(employees.get(reader.identyCode), 'mgr/quick-trade/after-sales/agreeAfterSalesQuick')
-  const byTransfer = state === 5 && type === 2 && !refund
+  const byTransfer = state === 5 && type === 2 && !refundNo
   return {
     ...pick(request, 'applyDesc', 'refundTotalMoney', 'state', 'createTime'),
     afterSalesQuickCode: afterSalesCode,
@@ -144,19 +136,13 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
     afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
     applyReasonDesc: reasons[request.applyReason]!,
     stateDesc: requestStates[state],
-    stateDetailDesc: byTransfer ? '商家已同意，请与商家确认退款转账' : refuseReason || requestDetails[state],
+    stateDetailDesc: byTransfer ? '商家已同意，请与商家确认退款转账' : detailOf(request),
     sellerName: parties.sellerOrgName,
     sellerLogo: parties.sellerOrgLogo,
     sellerUserImUserId: activeStaff(order.orgCode, order.sellerEmpNo).imUserId,
     ...pick(parties, 'buyerName', 'buyerLogo', 'buyerUserImUserId'),
     consultList: stepsOf(afterSalesCode),
-    ...(refund && {
-      refundBankRecord: {
-        refundBankRecordNo: refund.refundNo,
-        channelName: order.payOrderRecord!.channelName,
-        refundTime: refund.refundTime,
-      },
-    }),
+    refundBankRecord: refundRecordOf(refundNo),
     agreeButton: answers,
     refuseButton: answers,
     cancleButton: state === 0 && !sells && buyerCan(reader)('after-sales/cancleAfterSalesQuick'),

@@ -6,8 +6,9 @@ import { accounts } from '../account/account'
 import type { Identity } from '../identity/identity'
 import { employees, type Employee } from '../organisation/employee'
 import { mayCall } from '../organisation/role'
-import { reasons, requestStates, type AfterSales } from './after-sales'
+import { detailOf, reasons, requestStates, type AfterSales } from './after-sales'
 import { stepsOf } from './order-log'
+import { refundRecordOf } from './payment'
 import { shopOf } from './shop'
 import { allowed, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
 
@@ -38,8 +39,7 @@ function shown(order: Readonly<StoredShopOrder>): ShopOrder {
     buyerImUserId: imUserId,
     shopOrderGoodsList: order.shopOrderGoodsList.map(({ kept, claimed, disputed, ...line }) => {
       const { money, postage } = residueOf(order, { ...line, kept, claimed, disputed })
-      const canRefundApply = allowed(order).refundLine && !disputed && money > 0
-      return { ...line, canRefundApply, refundResidueMoney: money, postageResidueMoney: postage }
+      return { ...line, canRefundApply: !disputed, refundResidueMoney: money, postageResidueMoney: postage }
     }),
   }
 }
@@ -88,16 +88,20 @@ export function shopRequestView(request: Readonly<AfterSales>, reader: Identity)
     afterSalesType: type,
     afterSalesTypeDesc: type === 1 ? '订单退款' : '商品退款',
     stateDesc: requestStates[state],
+    stateDetailDesc: detailOf(request),
     applyReasonDesc: reasons[request.applyReason]!,
     applyImg: request.photos,
     agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',
     consultList: stepsOf(afterSalesCode),
-    ...pick(shopOf(request.orgCode), 'shopName', 'shopLogo'),
+    refundBankRecord: refundRecordOf(request.refundNo),
+    ...pick(shopOf(request.orgCode), 'shopCode', 'shopName', 'shopLogo'),
     userLogo,
     userShowName: nickName,
     skuImgUrl: line?.skuImgUrl ?? '',
     goodsName: line?.goodsName ?? '',
     skuSpec: line?.skuSpec ?? '',
+    sellPrice: line?.sellPrice ?? 0,
+    goodsAmount: line?.goodsAmount ?? 0,
     agreeButton: state === 0 && (buys || answers),
     refuseButton: state === 0 && !buys && answers,
   }

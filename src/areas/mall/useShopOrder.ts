@@ -15,6 +15,15 @@ interface Edits {
   contact?: (order: ShopOrder) => OrderDetail['contact']
 }
 
+export const lineOf = (goods: ShopOrderGoods): OrderLine => ({
+  key: goods.goodsSkuCode,
+  name: goods.goodsName,
+  picture: goods.skuImgUrl,
+  spec: goods.skuSpec,
+  price: goods.sellPrice,
+  amount: goods.goodsAmount,
+})
+
 /** Tells orders of a shop to one side, in a list and on a page. */
 export function useShopOrder(side: OrderSide) {
   const { navigateTo } = usePage()
@@ -32,12 +41,8 @@ export function useShopOrder(side: OrderSide) {
       : { name: `买家：${userName}`, logo: userLogo, kind: 1 }
 
   const line = (goods: ShopOrderGoods): OrderLine => ({
-    key: goods.goodsSkuCode,
-    name: goods.goodsName,
-    picture: goods.skuImgUrl,
-    spec: side.plain ? `${goods.skuSpec} · 7天无理由退换` : goods.skuSpec,
-    price: goods.sellPrice,
-    amount: goods.goodsAmount,
+    ...lineOf(goods),
+    ...(side.plain && { spec: `${goods.skuSpec} · 7天无理由退换` }),
   })
 
   /** Red for who has to do something about the order, blue while others do. */

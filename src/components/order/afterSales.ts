@@ -1,6 +1,6 @@
 import type { AfterSalesShop } from '@contract/mall'
 import { factsOf } from '@/components/text/FactList.vue'
-import type { OrderLine, OrderSummary } from './order'
+import type { OrderDetail, OrderLine, OrderSummary } from './order'
 
 /** How far what buyers ask back is, for tabs above a list. */
 export const requestStates = { 全部: '', 待同意: 0, 处理中: 100, 已完成: 5 } as const
@@ -8,7 +8,8 @@ export const requestStates = { 全部: '', 待同意: 0, 处理中: 100, 已完�
 /** What requests have in common, in every trade. */
 type Request = Pick<
   AfterSalesShop,
-  'afterSalesTypeDesc' | 'state' | 'stateDesc' | 'createTime' | 'applyReasonDesc' | 'refundTotalMoney'
+  | ('afterSalesTypeDesc' | 'state' | 'stateDesc' | 'stateDetailDesc' | 'createTime' | 'applyReasonDesc')
+  | ('applyDesc' | 'refundTotalMoney' | 'refundBankRecord')
 >
 
 interface Shown extends Pick<OrderSummary, 'party' | 'buttons' | 'open'> {
@@ -38,4 +39,48 @@ export const afterSalesSummary = (
   time: request.createTime,
   total: request.refundTotalMoney > 0 ? { label: '退款金额：', money: request.refundTotalMoney } : undefined,
   notes,
+})
+
+interface Told extends Omit<OrderDetail, 'state' | 'notes' | 'facts'> {
+  code: string
+  /** What the order is called there, and its number. */
+  order: [label: string, orderCode: string]
+  seller: string
+  notes?: string[]
+}
+
+/** The same on a page of its own, with where the money is. */
+export const afterSalesDetail = (
+  { refundBankRecord: refund, ...request }: Request,
+  { code, order, seller, notes = [], ...told }: Told,
+): OrderDetail => ({
+  ...told,
+  state: request.stateDesc,
+  notes: [request.stateDetailDesc, ...notes, `申请时间: ${request.createTime}`],
+  facts: [
+    {
+      title: '售后单信息',
+      facts: factsOf(
+        ['售后单编号', code, true],
+        [...order, true],
+        ['商家名称', seller],
+        ['售后单类型', request.afterSalesTypeDesc],
+        ['退款金额', request.refundTotalMoney > 0 ? `¥${request.refundTotalMoney}` : undefined],
+        ['申请原因', request.applyReasonDesc],
+        ['申请说明', request.applyDesc || undefined],
+      ),
+    },
+    ...(refund
+      ? [
+          {
+            title: '退款信息',
+            facts: factsOf(
+              ['退款流水号', refund.refundBankRecordNo, true],
+              ['退款渠道', refund.channelName],
+              ['退款时间', refund.refundTime],
+            ),
+          },
+        ]
+      : []),
+  ],
 })

@@ -1,4 +1,5 @@
 import type { OrderCustomerService, ShopOrder } from '@contract/mall'
+import type { QuickOrderLog } from '@contract/quick-trade'
 import type { Contact } from '@/components/dialog/ContactSheet.vue'
 import type { Fact } from '@/components/text/FactList.vue'
 
@@ -84,6 +85,9 @@ export interface OrderDetail {
   /** The goods, headed by who has sold or bought them, and below what was said and what it all costs. */
   goods?: { party: OrderParty; lines: OrderLine[]; sums: Fact[] }
   facts: { title: string; facts: Fact[] }[]
+  photos?: { title: string; photos: string[] }
+  /** All that has happened, the newest first, where no page of its own tells it. */
+  steps?: QuickOrderLog[]
   contact?: OrderContact
   buttons: OrderButton[]
 }

@@ -1,10 +1,9 @@
 import type { AfterSalesQuick } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
-import { afterSalesSummary } from '@/components/order/afterSales'
+import { afterSalesDetail, afterSalesSummary } from '@/components/order/afterSales'
 import type { OrderDetail, OrderSummary } from '@/components/order/order'
 import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
-import { factsOf } from '@/components/text/FactList.vue'
 import { changed } from '@/shell/changes'
 import { change } from '@/shell/http'
 import { useAppData } from '@/store/appData'
@@ -39,16 +38,14 @@ export function useQuickRequest({ role, orgCode, pages, answers }: OrderSide) {
     })
 
   function detail(request: AfterSalesQuick): OrderDetail {
-    const {
-      consultList: [newest],
-      refundBankRecord: refund,
-    } = request
+    const [newest] = request.consultList
     const other = sells
       ? { imUserId: request.buyerUserImUserId, name: request.buyerName, picture: request.buyerLogo }
       : { imUserId: request.sellerUserImUserId, name: request.sellerName, picture: request.sellerLogo }
-    return {
-      state: request.stateDesc,
-      notes: [request.stateDetailDesc, `申请时间: ${request.createTime}`],
+    return afterSalesDetail(request, {
+      code: request.afterSalesQuickCode,
+      order: ['商品交易订单', request.quickOrderCode],
+      seller: request.sellerName,
       news: newest
         ? [
             {
@@ -59,32 +56,6 @@ export function useQuickRequest({ role, orgCode, pages, answers }: OrderSide) {
             },
           ]
         : [],
-      facts: [
-        {
-          title: '售后单信息',
-          facts: factsOf(
-            ['售后单编号', request.afterSalesQuickCode, true],
-            ['商品交易订单', request.quickOrderCode, true],
-            ['商家名称', request.sellerName],
-            ['售后单类型', request.afterSalesTypeDesc],
-            ['退款金额', request.afterSalesType === 2 ? `¥${request.refundTotalMoney}` : undefined],
-            ['申请原因', request.applyReasonDesc],
-            ['申请说明', request.applyDesc || '未填写'],
-          ),
-        },
-        ...(refund
-          ? [
-              {
-                title: '退款信息',
-                facts: factsOf(
-                  ['退款流水号', refund.refundBankRecordNo, true],
-                  ['退款渠道', refund.channelName],
-                  ['退款时间', refund.refundTime],
-                ),
-              },
-            ]
-          : []),
-      ],
       contact: {
         label: sells ? '买家' : '商家',
         kind: 6,
@@ -93,7 +64,7 @@ export function useQuickRequest({ role, orgCode, pages, answers }: OrderSide) {
         nobody: sells ? '未找到买家信息' : '未找到商家信息',
       },
       buttons: buttonsOf(request, answers),
-    }
+    })
   }
 
   return { summary, detail }
