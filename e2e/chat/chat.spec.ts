@@ -59,8 +59,8 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
   await expect(annsTop.getByText('😀')).toBeInViewport()
 
   await annsTop.getByRole('button', { name: '更多', exact: true }).tap()
-  await pick(ann, annsTop.getByRole('button', { name: '发送图片' }), 'server/seed/pictures/avatar-01.png')
-  const picture = bobsTop.getByRole('button', { name: '图片' })
+  await pick(ann, annsTop.getByRole('button', { name: '发送图片' }), 'server/seed/pictures/goods-01.webp')
+  const picture = bobsTop.getByRole('button', { name: '图片' }).first()
   await expect(picture.locator('img')).toBeInViewport()
 
   await bobsTop.getByRole('button', { name: '语音', exact: true }).tap()
@@ -91,16 +91,21 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
   await expect(annsTop.getByRole('button', { name: '￥ 128.00' })).toBeVisible()
   await expect(annsTop.getByRole('button', { name: '共 2 件商品，合计：¥256.00' })).toBeInViewport()
 
-  await picture.tap()
-  await expect(bob.getByRole('dialog')).toBeVisible()
-  await bob.goBack()
-  await expect(bob.getByRole('dialog')).toBeHidden()
   await press(bob, picture)
   await bobsTop.getByRole('menuitem', { name: '转发' }).tap()
   await bobsTop.locator('.person-row').first().tap()
   await bobsTop.getByRole('button', { name: '发送' }).tap()
-  await expect(annsTop.getByRole('button', { name: '图片' })).toHaveCount(2)
-  await expect(annsTop.getByRole('button', { name: '图片' }).last().locator('img')).toBeInViewport()
+  const forwarded = annsTop.getByRole('button', { name: '图片' }).nth(1)
+  await expect(forwarded.locator('img')).toBeInViewport()
+  // Bob has seen only the small one, and forwards the picture itself.
+  await forwarded.tap()
+  const viewed = ann.getByRole('dialog').locator('img').last()
+  await expect.poll(() => viewed.evaluate((picture: HTMLImageElement) => picture.naturalWidth)).toBe(600)
+
+  await picture.tap()
+  await expect(bob.getByRole('dialog')).toBeVisible()
+  await bob.goBack()
+  await expect(bob.getByRole('dialog')).toBeHidden()
 })
 
 test('what is taken back goes from both phones; what was refused can be sent again, after a restart too', async ({
@@ -111,6 +116,9 @@ test('what is taken back goes from both phones; what was refused can be sent aga
   const [annsTop, bobsTop] = [topScreen(ann), topScreen(bob)]
   await aid(ann, 'befriend', { phones })
   await aid(ann, 'say', { from: phones[1], to: phones[0], text: '在吗' })
+  // Her phone's clock is five minutes ahead.
+  await ann.addInitScript('{ const now = Date.now; Date.now = () => now() + 300_000 }')
+  await ann.reload()
   await row(ann, '在吗').tap()
   await say(ann, '明天见')
   await row(bob, '明天见').tap()

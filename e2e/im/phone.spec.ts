@@ -109,14 +109,19 @@ test('who has two phones chats on both', async ({ openPhone }) => {
   await row(third, '怎么了').tap()
   for (const page of [first, second, third]) await expect(texts(page)).toHaveText(['在吗', '在的', '怎么了'])
 
+  await topScreen(first).getByRole('button', { name: '更多', exact: true }).tap()
+  const picture = 'server/seed/pictures/avatar-01.png'
+  await pick(first, topScreen(first).getByRole('button', { name: '发送图片' }), picture)
+  await expect(topScreen(second).getByRole('button', { name: '图片' }).locator('img')).toBeInViewport()
+
   await press(first, texts(first).nth(1))
   await topScreen(first).getByRole('menuitem', { name: '删除' }).tap()
   for (const page of [first, second]) await expect(texts(page)).toHaveText(['在吗', '怎么了'])
   for (const page of [first, second]) await page.goBack()
-  await press(second, row(second, '怎么了'))
+  await press(second, row(second, '图片'))
   await topScreen(second).getByRole('menuitem', { name: '删除该聊天' }).tap()
   await topScreen(second).getByRole('button', { name: '确认' }).tap()
-  for (const page of [first, second]) await expect(row(page, '怎么了')).toHaveCount(0)
+  for (const page of [first, second]) await expect(row(page, '图片')).toHaveCount(0)
 })
 
 test('a phone closed right after sending, deleting and choosing pictures does it at its next start', async ({
@@ -126,7 +131,9 @@ test('a phone closed right after sending, deleting and choosing pictures does it
   const [page, friend] = [await openPhone(phones[0]), await openPhone(phones[1])]
   await aid(page, 'befriend', { phones })
   for (const text of ['删掉', '看看照片']) await aid(page, 'say', { from: phones[1], to: phones[0], text })
+  const top = topScreen(page)
   await row(page, '看看照片').tap()
+  await expect(top.getByText('删掉')).toBeInViewport()
   // From now on nothing that the phone says is heard.
   await page.route('**/im/files', (route) => route.abort())
   await page.routeWebSocket(/\/im$/, (socket) => {
@@ -134,7 +141,6 @@ test('a phone closed right after sending, deleting and choosing pictures does it
     socket.onMessage((text) => String(text).includes('"login"') && server.send(text))
   })
   await page.reload()
-  const top = topScreen(page)
   await press(page, top.getByText('删掉'))
   await top.getByRole('menuitem', { name: '删除' }).tap()
   await expect(top.getByText('删掉')).toHaveCount(0)

@@ -12,6 +12,8 @@ import { conversationWith, messageIn, type MessageRow } from './tables'
 /** Who missed more is told to read the conversations anew. */
 const mostMissed = 1000
 const eventsInFrame = 200
+/** Nobody has more phones: the oldest of so many connections is a dead one. */
+const mostConnections = 20
 
 /** A phone that is signed in to a chat account right now. */
 export interface Connection {
@@ -118,6 +120,8 @@ export function connect(connection: Connection, since?: number): ImAsks['login']
   const resumed = since !== undefined && since <= number && since >= first
   connection.number = resumed ? since : number
   afterCommit(() => {
+    const others = connections.of(owner)
+    if (others.length >= mostConnections) others[0]!.close()
     connection.leave = connections.add(owner, connection)
     deliver(connection)
   })

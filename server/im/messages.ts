@@ -126,6 +126,8 @@ export function revoke(sender: string, ID: string) {
 /** The messages before one that the person has, or the newest ones; oldest first. */
 export function history(owner: string, peer: string, before: string, count: number) {
   const anchor = before ? find(before) : undefined
+  // Messages are forgotten in the order in which they came.
+  if (before && !anchor) return { messages: [], isCompleted: true }
   const rows = sql<MessageRow>(
     `SELECT imMessage.* FROM imHistory JOIN imMessage USING (ID)
      WHERE owner = ? AND peer = ? AND (imHistory.time, ID) < (?, ?)

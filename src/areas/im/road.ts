@@ -62,7 +62,9 @@ export async function deliver(own: string, sdk: ImSdk, message: ChatMessage) {
   } catch (failure) {
     if (isUndecided(failure)) throw failure
     console.warn('a message was refused', failure)
-    if ((failure as ImFailure).code === refusal.mayNotChat) await tellRefusal(own, peer)
+    const { code, message: reason } = failure as ImFailure
+    if (code === refusal.notUnderstood) toast(reason)
+    if (code === refusal.mayNotChat) await tellRefusal(own, peer)
   }
   await fail(own, message)
   return false

@@ -37,7 +37,7 @@ export const plugin: UploadPlugin = {
       request.onloadend = () => {
         clearTimeout(stalled)
         if (request.status === 200) return resolve(JSON.parse(request.responseText))
-        reject(Object.assign(new Error('the file was not taken'), { code: failureOf(request.status) }))
+        reject(Object.assign(new Error(request.responseText), { code: failureOf(request.status) }))
       }
       request.open('POST', url)
       for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
