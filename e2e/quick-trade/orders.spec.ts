@@ -139,6 +139,13 @@ test('a transfer is told with a photo, and the seller says that it has come', as
   await buyer.card('龙井').getByText('龙井').tap()
   for (const told of ['尾号1234', '已到帐', '付款凭证(买家)'])
     await expect(buyer.top.getByText(told)).toBeVisible()
+
+  await buyer.tap('修改转账')
+  await buyer.top.getByPlaceholder('请输入转帐备注').fill('尾号5678')
+  await buyer.tap('修改转账')
+  await buyer.confirm('知道了,返回订单')
+  await buyer.card('龙井').getByText('龙井').tap()
+  await expect(buyer.top.getByText('尾号5678')).toBeVisible()
 })
 
 test('an order goes into the chat as a card, and each side finds it at the other one', async ({

@@ -11,7 +11,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { parsed, requiredText } from '../../texts'
+import { listIn, requiredText } from '../../texts'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { dropLines, linesOf, linesWith, setLine, type CartLine } from './cart'
@@ -66,13 +66,13 @@ interface SentSku {
 }
 
 function sentSkus(text: string) {
-  const rows = parsed(text)
-  if (!Array.isArray(rows) || !rows.length) throw refuse('请添加商品规格')
-  return rows as SentSku[]
+  const rows = listIn<SentSku>(text)
+  if (!rows.length) throw refuse('请添加商品规格')
+  return rows
 }
 
 /** What of a kind can be changed. Prices are not: they are named for each order. */
-function checkedSku({ skuName, minSellNum, state }: SentSku) {
+function checkedSku({ skuName, minSellNum, state }: Partial<SentSku>) {
   if (!$validate.checkNumber(minSellNum) || Number(minSellNum) > most) throw refuse('起售量必须为大于0的整数')
   return {
     skuName: requiredText(String(skuName ?? ''), '规格名称', 50),

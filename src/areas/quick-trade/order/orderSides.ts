@@ -29,6 +29,8 @@ export interface OrderSide {
   /** The call that gives one order. */
   one: PathFor<OneOrder, QuickOrder>
   pages: Record<'orders' | 'order' | 'log' | 'logistics' | 'address' | 'request' | 'requestLog', string>
+  /** Where the buyer corrects what they have told of a transfer. */
+  correction?: string
   /** Where several orders are paid together. */
   pay?: (quickOrderCodes: string) => string
   /** What can be done with an order, in the list and at the foot of its page. */
@@ -143,6 +145,7 @@ export const person = (): BuyingSide => ({
     transfer: `${own}/pay/quick-order-pay-offline`,
   }),
   role: 'person',
+  correction: `${own}/pay/quick-order-pay-offline-update`,
   titles: {
     orders: '我的商品交易订单',
     order: '商品交易订单',
@@ -177,6 +180,7 @@ export const purchaser = ({ orgCode = '', sellerOrgCode = '' }: Query): BuyingSi
     orgCode,
   ),
   role: 'purchaser',
+  correction: `${bought}/pay/quick-order-org-purchase-offline`,
   titles: {
     orders: '商品交易采购订单',
     order: '商品交易采购订单',

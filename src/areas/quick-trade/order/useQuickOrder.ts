@@ -196,9 +196,16 @@ export function useQuickOrder(side: OrderSide) {
               {
                 title: '付款信息',
                 facts: [
+                  ...factsOf(['支付交易号', paid.payOrderSerialCode, true]),
+                  {
+                    label: '支付方式',
+                    value: paid.channelName,
+                    change:
+                      transfer && side.correction && order.state >= 0
+                        ? { label: '修改转账', run: to(side.correction, order) }
+                        : undefined,
+                  },
                   ...factsOf(
-                    ['支付交易号', paid.payOrderSerialCode, true],
-                    ['支付方式', paid.channelName],
                     ['付款时间', paid.payTime],
                     ['侍款备注(买家)', transfer?.buyerPayNote || undefined],
                     ['收款备注(卖家)', transfer?.payNote || undefined],
