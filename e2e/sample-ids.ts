@@ -31,6 +31,7 @@ const lists: Record<'person' | 'organisation' | 'purchase', { [P in Path]?: Ask<
     'quick-trade/order/pagePersonalQuickOrder': { ...any, payState: '' },
   },
   organisation: {
+    'mgr/shop/goods/pageShopGoods': { ...any, goodsName: '', orderType: '', salesOver: '' },
     'mgr/org/org-employee/listApply': {},
     'mgr/org/org-team/getOrgTeams': {},
     'mgr/org/org-customer/listOrgCustomer': {},
@@ -70,7 +71,7 @@ export async function sampleIds(page: Page) {
       )
       Object.assign(ids, idsIn(answer))
     }
-    return { ...ids, ...own, applyId: ids.friendsApplyId ?? '', orgBizType: '1' }
+    return { ...ids, ...own, applyId: ids.friendsApplyId ?? '', orgBizType: '1', categoryId: '1010101' }
   }
   return {
     person: await gather('person'),

@@ -3,7 +3,7 @@ import { $bizInfo } from '@/areas/im/bizInfo'
 import { $timBiz } from '@/areas/im/timBiz'
 import { $timInit } from '@/areas/im/timInit'
 import { holdDatabases } from '@/platform/database/held'
-import { $fileUtil } from '@/platform/files'
+import { $fileUtil, dropKeptChoices } from '@/platform/files'
 import { clearMessages } from '@/platform/push'
 import { $appUpdate } from '@/shell/appUpdate'
 import type { Plugged } from '@/shell/plugged'
@@ -19,7 +19,12 @@ export default {
   shown: [$timBiz.readOpenChat, $timInit.logInAgain],
   online: [(connected) => connected && $timInit.checkImOnlineLoad()],
   channelOpen: [$timInit.checkImOnlineLoad],
-  cleared: [$timInit.loginOutIm, clearMessages, () => $fileUtil.clearDiretory('_doc/cache/')],
+  cleared: [
+    $timInit.loginOutIm,
+    clearMessages,
+    dropKeptChoices,
+    () => $fileUtil.clearDiretory('_doc/cache/'),
+  ],
   commands: {
     refreshContacts: [contactsSync.refreshContacts],
     refreshIm: [$timInit.refreshIm],

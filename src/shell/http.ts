@@ -15,6 +15,8 @@ interface CallOptions {
   /** Files that go along, each by its form field and its path on the phone. */
   files?: UploadFile[]
   requestId?: string
+  /** Is told which part of the files has gone. */
+  onProgress?: (part: number) => void
 }
 
 interface ChangeOptions extends Omit<CallOptions, 'requestId'> {
@@ -40,6 +42,7 @@ interface UploadOptions {
   formData?: Record<string, unknown>
   header?: Record<string, string | undefined>
   timeout?: number
+  onProgress?: (part: number) => void
 }
 
 /** Calls that are made without being signed in. */
@@ -80,11 +83,14 @@ async function send(sent: Sent): Promise<Answer> {
 const request = ({ url, data, params, header, timeout = 15000 }: RequestOptions) =>
   send({ url, body: { ...data, ...params }, header, timeout })
 
-async function upload(path: string, { files, formData = {}, header, timeout = 60000 }: UploadOptions) {
+async function upload(
+  path: string,
+  { files, formData = {}, header, timeout = 60000, onProgress }: UploadOptions,
+) {
   const body = new FormData()
   body.append('ask', JSON.stringify(formData))
   for (const { name, uri } of files) body.append(name, await fileToSend(uri))
-  return send({ url: path, body, header, timeout })
+  return send({ url: path, body, header, timeout, onProgress })
 }
 
 export const $http = {
@@ -98,11 +104,11 @@ export const $http = {
 export async function replyTo<P extends Path>(
   path: P,
   ask: Ask<P>,
-  { orgCode, timeout, files, requestId }: CallOptions = {},
+  { orgCode, timeout, files, requestId, onProgress }: CallOptions = {},
 ): Promise<ApiReply<Data<P>>> {
   const header = { orgCode, ...(requestId && { 'Request-Id': requestId }) }
   const { data } = files
-    ? await upload(addressOf(path), { files, formData: { ...ask }, header, timeout })
+    ? await upload(addressOf(path), { files, formData: { ...ask }, header, timeout, onProgress })
     : await request({ url: addressOf(path), data: ask, header, timeout })
   return data as ApiReply<Data<P>>
 }

@@ -22,6 +22,7 @@ const keys = [
   'identyMessageListLocal',
   'identyQrcodeList',
   'chatDrafts',
+  'goodsPublishData',
   unansweredKey,
 ] as const
 type Key = (typeof keys)[number]

@@ -1,6 +1,7 @@
 import type { ApiReply } from '@contract/calls'
 import { toOwnTimes } from '@rules/dates'
 import { hex } from '@rules/hex'
+import { sendForm } from '@/platform/send-form'
 
 /** Where the server is. The remote configuration may move it; the next request goes there. */
 export const server = { address: location.origin }
@@ -22,6 +23,8 @@ export interface Sent {
   body: object | FormData
   header?: Record<string, string | undefined>
   timeout: number
+  /** Is told which part of a form has gone. Such a form has the time that it needs, as long as it gets on. */
+  onProgress?: (part: number) => void
 }
 
 export interface Answer {
@@ -32,8 +35,14 @@ export interface Answer {
 /** By this the server tells a request that is sent twice from a new one. */
 export const newRequestId = () => hex(crypto.getRandomValues(new Uint8Array(16)))
 
+function envelope(text: string) {
+  const reply: Partial<ApiReply> | null = JSON.parse(toOwnTimes(text))
+  if (typeof reply?.code !== 'number') throw new Error('no reply of the API')
+  return reply as ApiReply
+}
+
 /** Sends one request and gives the reply's envelope; fails when none comes. */
-export async function post({ url, body, header = {}, timeout }: Sent): Promise<Answer> {
+export async function post({ url, body, header = {}, timeout, onProgress }: Sent): Promise<Answer> {
   const form = body instanceof FormData
   const headers = Object.entries({
     // A browser may send the same request twice.
@@ -42,15 +51,19 @@ export async function post({ url, body, header = {}, timeout }: Sent): Promise<A
     ...(form ? {} : { 'Content-Type': 'application/json' }),
   })
   const given = headers.filter((entry): entry is [string, string] => entry[1] !== undefined)
+  const address = new URL(url.replace(/^\/?/, '/'), server.address)
   try {
-    const response = await fetch(new URL(url.replace(/^\/?/, '/'), server.address), {
+    if (form && onProgress) {
+      const { status, text } = await sendForm(address, body, given, onProgress)
+      return { status, data: envelope(text) }
+    }
+    const response = await fetch(address, {
       method: 'POST',
       body: form ? body : JSON.stringify(body),
       headers: given,
       signal: AbortSignal.timeout(timeout),
     })
-    const data = JSON.parse(toOwnTimes(await response.text()))
-    if (typeof data?.code === 'number') return { status: response.status, data }
+    return { status: response.status, data: envelope(await response.text()) }
   } catch {
     // falls through: no answer, a time-out or something that is no envelope
   }

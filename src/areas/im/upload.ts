@@ -1,6 +1,7 @@
 import { refusal } from '@contract/im-wire'
 import { $fileUtil, readFile } from '@/platform/files'
 import { compressImage } from '@/platform/media'
+import { sendForm } from '@/platform/send-form'
 import type { UploadPlugin } from './client/types'
 import { isSendable } from './content'
 
@@ -8,8 +9,6 @@ import { isSendable } from './content'
 const thumbSide = 480
 /** Of a picture that is too large to be sent as it is. */
 const largestSide = 2560
-/** An upload that gets no further for so long is given up. */
-const patience = 30_000
 
 /** Without a connection the answer is 0; a server that is just starting may be answered for. */
 const failureOf = (status: number) =>
@@ -26,23 +25,9 @@ export const plugin: UploadPlugin = {
   async upload(path, { url, headers }) {
     const form = new FormData()
     form.append('file', await readFile(path))
-    return new Promise((resolve, reject) => {
-      // Only this kind of request tells that it gets on.
-      const request = new XMLHttpRequest()
-      let stalled = setTimeout(() => request.abort(), patience)
-      request.upload.onprogress = () => {
-        clearTimeout(stalled)
-        stalled = setTimeout(() => request.abort(), patience)
-      }
-      request.onloadend = () => {
-        clearTimeout(stalled)
-        if (request.status === 200) return resolve(JSON.parse(request.responseText))
-        reject(Object.assign(new Error(request.responseText), { code: failureOf(request.status) }))
-      }
-      request.open('POST', url)
-      for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
-      request.send(form)
-    })
+    const { status, text } = await sendForm(url, form, Object.entries(headers))
+    if (status === 200) return JSON.parse(text)
+    throw Object.assign(new Error(text), { code: failureOf(status) })
   },
 
   async picture(path) {

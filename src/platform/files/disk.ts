@@ -11,10 +11,13 @@ import type { Write } from './write-worker'
  */
 const temporary = new Map<string, File>()
 
+/** Where their paths lie. */
+const chosen = '_doc/temp'
+
 /** Keeps a file for this run and gives its path, whose ending tells the true type. */
 export function keepTemporary(blob: Blob, extension: string) {
   const name = `${crypto.getRandomValues(new Uint32Array(2)).join('')}.${extension}`
-  const path = `_doc/temp/${name}`
+  const path = `${chosen}/${name}`
   // A chosen file is uploaded under the name that the person knows it by.
   temporary.set(path, blob instanceof File ? blob : new File([blob], name, { type: blob.type }))
   return path
@@ -88,6 +91,13 @@ const copies = new Map<string, Promise<string>>()
 export const sendInstead = (path: string, copy: Promise<string>) => void copies.set(path, copy)
 export const fileToSend = async (path: string) =>
   readFile((await copies.get(path)?.catch(() => undefined)) ?? path)
+
+/** A chosen file outlives a reload, as it is to be sent; its path stays the same. */
+export async function keepChosen(path: string) {
+  if (temporary.has(path)) await writeFile(path, await fileToSend(path))
+}
+/** To be called when nobody needs those any more; there may be none. */
+export const dropKeptChoices = () => removeFolder(chosen).catch(() => {})
 
 /** An address that pictures, sounds and films can be shown from. Release it when it is no longer shown. */
 export const fileUrl = async (path: string) => URL.createObjectURL(await readFile(path))

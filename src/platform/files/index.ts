@@ -6,7 +6,15 @@ import { placeOf } from './paths'
 import { wait } from '../wait'
 
 export { downloadFile } from './download'
-export { fileUrl, keepTemporary, readFile, releaseUrl, sendInstead } from './disk'
+export {
+  dropKeptChoices,
+  fileUrl,
+  keepChosen,
+  keepTemporary,
+  readFile,
+  releaseUrl,
+  sendInstead,
+} from './disk'
 export { extensionOf } from './paths'
 
 /** No file operation fails its caller: what went wrong is logged, and `otherwise` is the answer. */

@@ -1,0 +1,149 @@
+import type { Flag } from '@contract/calls'
+import type { CategoryAttr, GoodsCategory } from '@contract/category'
+import type { AftersalesService, FreightTemplate } from '@contract/goods'
+import type { UploadImageItem } from '@contract/pictures'
+import { same } from '@rules/addresses'
+import { computed, onBeforeUnmount, shallowRef } from 'vue'
+import { dropKeptChoices, keepChosen } from '@/platform/files'
+import { storage } from '@/platform/storage'
+import { read } from '@/shell/http'
+import type { Kinds } from './specs'
+
+/** What is asked about the goods of a category, with the answer. A region is known by its id as well. */
+export interface FilledAttr extends CategoryAttr {
+  inputJson: string
+  areaId?: string
+}
+
+/** Goods that are being published, from the choice of their category on. */
+export interface PublishForm extends Kinds {
+  orgCode: string
+  shopCode: string
+  categoryId: number
+  /** Absent until all that it asks for is here. */
+  category?: GoodsCategory
+  goodsDynamicAttr: FilledAttr[]
+  /** The category has not given the specs. */
+  allowSpec: boolean
+  goodsName: string
+  goodsIntro: string
+  goodsDesc: string
+  brandId: number | ''
+  brandName: string
+  /** Of the shop's own categories. */
+  goodsSortId: number | ''
+  goodsSortName: string
+  stockReduce: 1 | 2
+  state: Flag
+  /** The base information has been confirmed. */
+  hasWrite: boolean
+  goodsCarouselImages: UploadImageItem[]
+  goodsDetailImages: UploadImageItem[]
+  goodsPostage?: FreightTemplate
+  goodsService: AftersalesService[]
+  /** Changed on a page that has not confirmed it yet. */
+  unsaved: Partial<Pick<PublishForm, 'goodsCarouselImages' | 'goodsDetailImages' | 'goodsDesc'>>
+}
+
+const blank: PublishForm = {
+  orgCode: '',
+  shopCode: '',
+  categoryId: 0,
+  goodsDynamicAttr: [],
+  allowSpec: true,
+  goodsSpecs: [],
+  goodsSkus: [],
+  goodsName: '',
+  goodsIntro: '',
+  goodsDesc: '',
+  brandId: '',
+  brandName: '',
+  goodsSortId: '',
+  goodsSortName: '',
+  stockReduce: 1,
+  state: 1,
+  hasWrite: false,
+  goodsCarouselImages: [],
+  goodsDetailImages: [],
+  goodsService: [],
+  unsaved: {},
+}
+
+/** It outlives the app, and goes when its person signs out. */
+const key = 'goodsPublishData'
+const kept = () => ({ ...blank, ...(storage.get<PublishForm>(key) || {}) })
+
+/** The form that all pages of the wizard fill in. */
+export const form = shallowRef(kept())
+
+export function fill(fields: Partial<PublishForm>) {
+  form.value = { ...form.value, ...fields }
+  storage.set(key, form.value)
+}
+
+/** One field of it, for `v-model`. */
+export const field = <Name extends keyof PublishForm>(name: Name) =>
+  computed({ get: () => form.value[name], set: (value) => fill({ [name]: value }) })
+
+/** Begins anew, for goods of another category. */
+export function initGoodsPublish(start: Pick<PublishForm, 'orgCode' | 'shopCode' | 'categoryId'>) {
+  form.value = blank
+  fill(start)
+  void dropKeptChoices()
+}
+
+/** The form as the phone has it, which is empty once the goods are published. */
+export const reread = () => (form.value = kept())
+
+/** The goods are published: nobody goes on with the form. */
+export function forget() {
+  storage.remove(key)
+  void dropKeptChoices()
+}
+
+/** Takes up what was being published in a shop, also before the app was closed; tells whether there is anything. */
+export function resume(shopCode: string) {
+  reread()
+  const { goodsName, goodsIntro, goodsDesc, goodsSkus, goodsCarouselImages, unsaved } = form.value
+  const filled = [goodsName, goodsIntro, goodsDesc, goodsSkus.length, goodsCarouselImages.length]
+  return same(form.value.shopCode, shopCode) && [...filled, Object.keys(unsaved).length].some(Boolean)
+}
+
+/** Has all that the category asks for, once. */
+export async function loadCategory() {
+  const { categoryId, category } = form.value
+  if (category) return category
+  const [loaded, attrs] = await Promise.all([
+    read('category/getCategory', { categoryId }),
+    read('category/getCategoryAttr', { categoryId }),
+  ])
+  const specs = loaded.categorySpec ? await read('category/spec/getCategorySpec', { categoryId }) : []
+  // Another one may have been chosen meanwhile.
+  if (same(form.value.categoryId, categoryId))
+    fill({
+      category: loaded,
+      goodsDynamicAttr: attrs.map((attr) => ({ ...attr, inputJson: attr.defaultValue })),
+      goodsSpecs: specs,
+      allowSpec: !specs.length,
+    })
+  return loaded
+}
+
+/** Pictures stay on the phone as long as the form that holds them. */
+export function keepPictures(pictures: { path: string }[]) {
+  for (const { path } of pictures)
+    keepChosen(path).catch((error) => console.warn('the phone cannot keep a picture', error))
+}
+
+/** For a page whose changes count once they are confirmed: Back drops them, a reload or a call does not. */
+export function useUnsaved() {
+  onBeforeUnmount(() => fill({ unsaved: {} }))
+  return {
+    shown: computed(() => ({ ...form.value, ...form.value.unsaved })),
+    change(fields: PublishForm['unsaved']) {
+      fill({ unsaved: { ...form.value.unsaved, ...fields } })
+      keepPictures([...(fields.goodsCarouselImages ?? []), ...(fields.goodsDetailImages ?? [])])
+    },
+    confirm: (fields: Partial<PublishForm> = {}) => fill({ ...form.value.unsaved, ...fields, unsaved: {} }),
+  }
+}
