@@ -56,6 +56,7 @@ export const afterSalesDetail = (
 ): OrderDetail => ({
   ...told,
   state: request.stateDesc,
+  ended: request.state === 5 ? 'done' : request.state < 0 ? 'closed' : undefined,
   notes: [request.stateDetailDesc, ...notes, `申请时间: ${request.createTime}`],
   facts: [
     {

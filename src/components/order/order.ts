@@ -78,6 +78,8 @@ export interface OrderContact {
 /** An order on a page of its own. */
 export interface OrderDetail {
   state: string
+  /** It has ended, as was wanted or not. */
+  ended?: 'done' | 'closed'
   notes: string[]
   /** What happened last; each leads to the whole story. */
   news: { icon: string; text: string; time: string; open: () => unknown }[]
