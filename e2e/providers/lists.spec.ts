@@ -45,7 +45,7 @@ test('a person trades with a service provider, writes to it, finds it, and gives
     await page.getByRole('button', { name: '确定', exact: true }).tap()
   }
   await press(page, row)
-  await page.route('**/deleteOrgService', (route) => route.abort(), { times: 1 })
+  await page.route('**/deleteOrgService', (route) => route.abort(), { times: 2 })
   await remove()
   await expect(page.getByText('删除失败')).toBeVisible()
   await loseAnswer(page, 'deleteOrgService')

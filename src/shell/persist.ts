@@ -1,6 +1,18 @@
 import { toast } from '@/platform/toast'
 import { CallFailure } from './post'
 
+const hadNoAnswer = (error: unknown) => error instanceof CallFailure && error.code === undefined
+
+/**
+ * For a change of which the person would read that it has failed: where no answer comes it may be done all the same, so it is
+ * asked for again first. It counts once.
+ */
+export const askAgain = <Answer>(change: () => Promise<Answer>) =>
+  change().catch((error) => {
+    if (!hadNoAnswer(error)) throw error
+    return change()
+  })
+
 const patience = 10_000
 const longest = 60_000
 
@@ -20,9 +32,8 @@ export async function persist<Answer>(attempt: () => Promise<Answer>): Promise<A
       try {
         return await attempt()
       } catch (error) {
-        const hadNoAnswer = error instanceof CallFailure && error.code === undefined
         const wasCut = Date.now() - from < patience
-        if (!hadNoAnswer || wasCut || Date.now() - begun >= longest) throw error
+        if (!hadNoAnswer(error) || wasCut || Date.now() - begun >= longest) throw error
       }
     }
   } finally {

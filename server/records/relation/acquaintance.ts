@@ -1,4 +1,5 @@
 import type { FoundPerson } from '@contract/contacts'
+import { isFoundBy } from '@rules/search'
 import { friends } from '../contacts/friend'
 import { noteNameOf } from '../contacts/note-name'
 import { asEmployee, identityOf, type Identity } from '../identity/identity'
@@ -23,7 +24,7 @@ export const findPeople = (mine: Identity, keyword: string): FoundPerson[] =>
     const profile = profileOf(target.identyType, target.identyCode)
     const targetName = nameFor(mine, profile)
     const targetNoteName = noteNameOf(mine, target)
-    if (!keyword.trim() || !(targetName.includes(keyword) || targetNoteName.includes(keyword))) return []
+    if (![targetName, targetNoteName].some((name) => isFoundBy(name, keyword))) return []
     return {
       myIdentyType: mine.identyType,
       myIdentyCode: mine.identyCode,

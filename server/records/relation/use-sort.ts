@@ -2,6 +2,7 @@ import type { OrgServiceUseSort } from '@contract/contacts'
 import type { ListedSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
 import { pick } from '@rules/pick'
+import { isFoundBy } from '@rules/search'
 import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
@@ -33,7 +34,7 @@ export const useSortsOf = ({ identyCode }: Identity) => childrenOf(identyCode, '
 /** The searches of a category whose words hold the keyword. */
 export const searchesOf = ({ identyCode }: Identity, pId: string, keyword: string): ListedSearch[] =>
   (pId ? childrenOf(identyCode, pId) : [])
-    .filter(({ sortName }) => sortName.includes(keyword.trim()))
+    .filter(({ sortName }) => !keyword.trim() || isFoundBy(sortName, keyword))
     .map((search) => ({
       ...search,
       professionName: professionName(search.professionId),

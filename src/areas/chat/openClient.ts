@@ -1,11 +1,12 @@
-import { toast } from '@/platform/toast'
+import { tellNoChats } from '@/areas/im/login'
 import { useChatData } from '@/store/chatData'
 
 /** Whether the identity of the open chat can send; the person is told when it cannot. */
 export function canSend() {
   const chatData = useChatData()
-  const ready = chatData.getCurrentTimSdk(chatData.currentConversation.myProfile.imUserId)?.isSDKReady
-  if (!ready) toast('聊天帐号未登录,请检查网络')
+  const own = chatData.currentConversation.myProfile.imUserId
+  const ready = chatData.getCurrentTimSdk(own)?.isSDKReady
+  if (!ready) tellNoChats(own, '聊天帐号未登录,请检查网络')
   return !!ready
 }
 

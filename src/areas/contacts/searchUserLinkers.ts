@@ -1,5 +1,6 @@
 import type { FoundPerson } from '@contract/contacts'
 import { same } from '@rules/addresses'
+import { isFoundBy } from '@rules/search'
 import { read } from '@/shell/http'
 import { useAppData } from '@/store/appData'
 import { useChatData } from '@/store/chatData'
@@ -31,7 +32,8 @@ const chatPartners = (keyword: string) =>
   useChatData().timList.flatMap(({ tim }) =>
     tim.conversationList.flatMap(({ userProfile: peer, bizRelation }): FoundPerson[] => {
       const target = bizRelation.targetIdentityInfo
-      if (!target?.showName?.includes(keyword) || !peer.accountType || !peer.accountNo) return []
+      if (!target?.showName || !isFoundBy(target.showName, keyword) || !peer.accountType || !peer.accountNo)
+        return []
       return [
         {
           myIdentyType: tim.platAccountType,

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { toast } from '@/platform/toast'
 import { useChatData } from '@/store/chatData'
 
 /** How long people wait for the login, where the app has just started. */
@@ -17,4 +18,11 @@ export async function broughtByLogin(isThere: () => boolean) {
     watch(isOver, resolve, { once: true })
     setTimeout(resolve, patience)
   })
+}
+
+/** Says why an identity cannot chat: the server does not name it, as after a suspension, or nobody could ask yet. */
+export function tellNoChats(own: string | undefined, words: string) {
+  const { onlineUpdate, loadFailed, getCurrentTimSdk } = useChatData()
+  const isKnown = getCurrentTimSdk(own) || !onlineUpdate || loadFailed
+  toast(isKnown ? words : '您现在不能用此身份聊天')
 }

@@ -1,13 +1,12 @@
 import type { ImMessage } from '@contract/im'
 import { refusal } from '@contract/im-wire'
-import { toast } from '@/platform/toast'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 import { draftOf } from './client/messages'
 import type { ImFailure, ImSdk } from './client/types'
 import type { Content, Pair } from './content'
 import { isUndecided, lines } from './line'
-import { broughtByLogin } from './login'
+import { broughtByLogin, tellNoChats } from './login'
 import { openChat } from './openChat'
 import { checkBizRelation, tellRefusal } from './relation'
 import { $timConversation } from './timConversation'
@@ -17,7 +16,7 @@ import { $timDb } from './timDb'
 export async function hasChats(own: string) {
   const isThere = () => !!useChatData().getCurrentTimSdk(own)
   await broughtByLogin(isThere)
-  if (!isThere()) toast('聊天帐号未登录,请检查网络或刷新')
+  if (!isThere()) tellNoChats(own, '聊天帐号未登录,请检查网络或刷新')
   return isThere()
 }
 

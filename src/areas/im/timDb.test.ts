@@ -58,7 +58,9 @@ test.each([
   ['发票', ['c', 'a']],
   ["o'clock", ['b']],
   ['say "hi"', ['b']],
-  ['O%HI', ['b']],
+  ['SAY', ['b']],
+  ['%', []],
+  ['_', []],
   ['text', []],
   ['secret', []],
 ])('the keyword %s finds %j', async (keyword, found) => {

@@ -128,6 +128,9 @@ const rowsOf = (own: string, list: ChatMessage[]) =>
 /** A text as it stands inside stored JSON. */
 const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
 
+/** The signs by which a search means any text. */
+const asItIs = (text: string) => text.replace(/[%_!]/g, '!$&')
+
 const deletion = 'delete from im_message where ID in (select value from json_each(?))'
 /** Messages whose deletion the service has heard of since the app was opened: older answers of it may still hold them. */
 const deleted = new Set<string>()
@@ -220,9 +223,13 @@ export const $timDb = {
   searchText: (own: string, keyword: string, conversationID?: string) =>
     find<ChatMessage & { type: 'text' }>(
       own,
-      `where type = ? and payload like ? and isRevoked = 'false'
+      `where type = ? and payload like ? escape '!' and isRevoked = 'false'
         ${conversationID ? 'and conversationID = ?' : ''} order by time desc, ID desc`,
-      ...[TYPES.MSG_TEXT, `{"text":"%${inJson(keyword)}%"}`, ...(conversationID ? [conversationID] : [])],
+      ...[
+        TYPES.MSG_TEXT,
+        `{"text":"%${asItIs(inJson(keyword))}%"}`,
+        ...(conversationID ? [conversationID] : []),
+      ],
     ),
   /** Pictures and films of a conversation, newest first, from before a message or from the newest on. */
   searchMedia: (own: string, conversationID: string, before: Place | null, count: number) =>

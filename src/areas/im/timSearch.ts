@@ -27,8 +27,8 @@ export const $timSearch = {
       for (const peer of peers) {
         const messageList = found.filter((message) => $timUtil.sidesOf(message).peer === peer)
         result.push({
-          myUserProfile: profiles.get(own) ?? {},
-          targetUserProfile: profiles.get(peer) ?? {},
+          myUserProfile: profiles.get(own) ?? { imUserId: own },
+          targetUserProfile: profiles.get(peer) ?? { imUserId: peer },
           bizRelation: relations.get(peer) ?? $timUtil.getBizRelationDefault(),
           messageList,
           lastMessageTime: messageList.at(-1)!.time,

@@ -2,12 +2,13 @@ import { withQuery } from '@rules/addresses'
 import { getDate } from '@rules/dates'
 import { chatOrganisation } from '@rules/names'
 import { chatPage } from '@rules/pages'
+import { cutAt } from '@rules/search'
 import type { ChatSearchResult } from './types'
 
 /** A long text from a few characters before the keyword on, so that the hit can be seen; no emoji is halved. */
 export function excerpt(text: string, keyword: string) {
-  const at = text.indexOf(keyword)
-  return at > 5 ? `...${text.slice(at - 4).replace(/^[\uDC00-\uDFFF]/, '')}` : text
+  const [{ length: at }] = cutAt(text, keyword) as [string]
+  return at > 5 && at < text.length ? `...${text.slice(at - 4).replace(/^[\uDC00-\uDFFF]/, '')}` : text
 }
 
 /** What a conversation with hits shows, and where a tap leads. */
