@@ -1,5 +1,6 @@
 import type { ImMessage } from '@contract/im'
 import { refusal } from '@contract/im-wire'
+import { toast } from '@/platform/toast'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 import { draftOf } from './client/messages'
