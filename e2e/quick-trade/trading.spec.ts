@@ -109,6 +109,24 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await tap('雨前龙井')
   await buyerTop.getByRole('button', { name: '增加' }).first().tap()
   await tap('去下单')
+
+  // Five are the fewest. Back closes what was opened last.
+  const sheet = buyerTop.getByRole('dialog', { name: '已选商品' })
+  await sheet.getByRole('button', { name: '修改数量' }).tap()
+  const number = buyerTop.getByRole('dialog', { name: '输入数量' })
+  for (const [typed, fault] of [
+    ['007', '购买数量必须是大于0整数格式'],
+    ['3', '输入数量不能小于起售量'],
+  ] as const) {
+    await number.getByPlaceholder('请输入数量').fill(typed)
+    await number.getByRole('button', { name: '确 定' }).tap()
+    await expect(customer.getByText(fault)).toBeVisible()
+  }
+  await customer.goBack()
+  await expect(number).toBeHidden()
+  await customer.goBack()
+  await expect(sheet).toBeHidden()
+  await tap('去下单')
   await tap('创建订单')
   await expect(buyerTop.getByText('下单成功')).toBeVisible()
   await tap('返回，联系商家')

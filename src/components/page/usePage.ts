@@ -52,7 +52,7 @@ interface Surroundings {
   page: Page
   ways: ReturnType<typeof waysOf>
   elements: PageElements
-  /** Closes each open drawer, sheet, dialog and menu of the page. */
+  /** Closes each open drawer, sheet, dialog and menu of the page. Back closes the one that was opened last. */
   layers: Map<symbol, () => void>
 }
 
@@ -62,9 +62,9 @@ const key: InjectionKey<Surroundings> = Symbol('page')
 export function providePage(page: Page, elements: PageElements) {
   const layers = reactive(new Map<symbol, () => void>())
   page.backAsks.push(() => {
-    const open = [...layers.values()]
-    open.forEach((close) => close())
-    return open.length > 0
+    const close = [...layers.values()].at(-1)
+    close?.()
+    return close !== undefined
   })
   provide(key, { page, ways: waysOf(page), elements, layers })
   const layerChanges = ref(0)
