@@ -2,10 +2,11 @@ import { TYPES } from '@contract/im'
 import { refusal } from '@contract/im-wire'
 import { toast } from '@/platform/toast'
 import type { ChatMessage } from '@/store/chatRecords'
+import type { Change, Changes } from './chatTables'
 import { EVENT, type ImFailure, type ImSdk } from './client/types'
 import { isUndecided, lines } from './line'
 import { deliver } from './road'
-import { $timDb, type Change, type Changes } from './timDb'
+import { $timDb } from './timDb'
 
 type Mark = Exclude<keyof Changes, 'send'>
 

@@ -1,6 +1,7 @@
 import { refusal } from '@contract/im-wire'
+import type { Progress } from './chatTables'
 import type { ImFailure, ImSdk } from './client/types'
-import { $timDb, type Progress } from './timDb'
+import { $timDb } from './timDb'
 
 /** An identity's line to the chat service. */
 export interface Line {

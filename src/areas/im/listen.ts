@@ -1,11 +1,11 @@
 import { TYPES } from '@contract/im'
 import { useChatData } from '@/store/chatData'
+import type { Progress } from './chatTables'
 import { EVENT, type ImEvent, type ImEvents, type ImSdk } from './client/types'
 import { createHandOver } from './handOver'
 import { imErrorDeal, remember, type Line } from './line'
 import { once } from './once'
 import { $timConversation } from './timConversation'
-import type { Progress } from './timDb'
 import { $timMessage } from './timMessage'
 import { $timSync } from './timSync'
 

@@ -3,7 +3,7 @@ import { retry } from '@/platform/retry'
 import { appConfig } from '@/shell/appConfig'
 import { server } from '@/shell/post'
 import type { ChatMessage } from '@/store/chatRecords'
-import { serviceTime } from './clock'
+import { serviceTime } from './client/clock'
 
 /** When a message reached the phone, if that was long after it was sent: its files stay at the service from then on. */
 export const arrivalOf = ({ cloudCustomData: data, time }: ChatMessage) =>

@@ -2,111 +2,21 @@ import { TYPES } from '@contract/im'
 import type { Place } from '@contract/im-wire'
 import { $sqliteDbUtil, type Value, type Values } from '@/platform/database'
 import type { ChatConversation, ChatMessage } from '@/store/chatRecords'
-import { opened, table } from './table'
+import {
+  changes,
+  conversations,
+  initImDb,
+  isMedia,
+  isUnread,
+  isUnsent,
+  messages,
+  progress,
+  type Change,
+  type Progress,
+  type Stored,
+} from './chatTables'
 
-type Stored<Entry> = Entry & { myImUserId: string; targetImUserId: string }
 type Step = [statement: string, values?: Values]
-
-const conversations = table<Stored<ChatConversation>>('im_conversation', {
-  conversationID: 'key',
-  myImUserId: 'text',
-  targetImUserId: 'text',
-  type: 'text',
-  subType: 'text',
-  unreadCount: 'integer',
-  lastMessage: 'json',
-  groupProfile: 'json',
-  userProfile: 'json',
-  groupAtInfoList: 'json',
-  remark: 'text',
-  isPinned: 'flag',
-  messageRemindType: 'text',
-  markList: 'json',
-  customData: 'json',
-  bizRelation: 'json',
-  conversationGroupList: 'json',
-})
-
-const messages = table<Stored<ChatMessage>>('im_message', {
-  ID: 'key',
-  myImUserId: 'text',
-  targetImUserId: 'text',
-  type: 'text',
-  payload: 'json',
-  conversationID: 'text',
-  conversationType: 'text',
-  to: 'text',
-  from: 'text',
-  flow: 'text',
-  time: 'integer',
-  status: 'text',
-  isRevoked: 'flag',
-  priority: 'text',
-  nick: 'text',
-  avatar: 'text',
-  isPeerRead: 'flag',
-  nameCard: 'text',
-  atUserList: 'json',
-  cloudCustomData: 'json',
-  isDeleted: 'flag',
-  isModified: 'flag',
-  needReadReceipt: 'flag',
-  readReceiptInfo: 'json',
-  isBroadcastMessage: 'mark',
-  isSupportExtension: 'mark',
-  revoker: 'text',
-  reSendPayload: 'json',
-})
-
-/** How far an identity's chats are known: every message up to `time`, every event up to `number`. */
-export interface Progress {
-  number: number
-  time: number
-  /** When all conversations were last asked for, in Unix seconds. */
-  checked: number
-}
-const progress = table<Progress>('im_progress', {
-  imUserId: 'key',
-  number: 'integer',
-  time: 'integer',
-  checked: 'integer',
-})
-
-/** What people do that the chat service is to hear of, with what belongs to it. */
-export interface Changes {
-  /** A message that stands among the others, `sending`. `inTurn` waits for the files of those before it. */
-  send: { inTurn: boolean }
-  delete: null
-  revoke: null
-  /** Up to this message. */
-  read: Place
-  pin: { isPinned: boolean }
-}
-/** `about` is the ID of the message or of the conversation. */
-export type Change = {
-  [Kind in keyof Changes]: { kind: Kind; about: string; more: Changes[Kind] }
-}[keyof Changes]
-
-const changes = table<Change>('im_change', { kind: 'key', about: 'key', more: 'json' })
-
-// As they stand in the indexes, or these are not used.
-const isMedia = `type in ('${TYPES.MSG_IMAGE}', '${TYPES.MSG_VIDEO}')`
-const isUnread = `flow = 'out' and isPeerRead = 'false'`
-const isUnsent = `status != 'success'`
-
-/** Gives the name of an identity's database, which is open from then on. */
-const initImDb = (imUserId: string) =>
-  opened(`${imUserId}_im`, [
-    ...[conversations, messages, progress, changes].map(({ create }) => create),
-    // Pages are read along these indexes, so they cost the same however long the chat is.
-    'create index if not exists im_message_order on im_message (conversationID, time, ID)',
-    `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
-    `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
-    `create index if not exists im_message_unsent on im_message (time, ID) where ${isUnsent}`,
-    // Before there was a list of changes, what was on its way when the app was closed stood so for ever.
-    `update im_message set status = 'fail' where ${isUnsent} and status = 'sending'
-      and ID not in (select about from im_change where kind = 'send')`,
-  ])
 
 const run = (own: string, statement: string, ...values: Value[]) =>
   $sqliteDbUtil.executeSql(initImDb(own), statement, values)
@@ -132,8 +42,9 @@ const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
 const asItIs = (text: string) => text.replace(/[%_!]/g, '!$&')
 
 const deletion = 'delete from im_message where ID in (select value from json_each(?))'
-/** Messages whose deletion the service has heard of since the app was opened: older answers of it may still hold them. */
+/** What was deleted since the app was opened: older answers of the service may still hold it. */
 const deleted = new Set<string>()
+const noteDeleted = (own: string, ids: string[]) => ids.forEach((ID) => deleted.add(`${own} ${ID}`))
 
 /** Keeps what the person has done, for the phone and for the chat service: both or nothing. */
 const make = (own: string, made: Change[], ...steps: Step[]) =>
@@ -243,7 +154,7 @@ export const $timDb = {
   clearMessage: (own: string, conversationID: string) =>
     run(own, 'delete from im_message where conversationID = ?', conversationID),
   deleteMessage(own: string, ids: string[]) {
-    ids.forEach((ID) => deleted.add(ID))
+    noteDeleted(own, ids)
     return make(
       own,
       ids.map((ID) => ({ kind: 'delete', about: ID, more: null })),
@@ -253,13 +164,13 @@ export const $timDb = {
   /** The same where the service has told of it. */
   removeMessage(own: string, list: ChatMessage[]) {
     const ids = list.map(({ ID }) => ID)
-    ids.forEach((ID) => deleted.add(ID))
+    noteDeleted(own, ids)
     return run(own, deletion, JSON.stringify(ids))
   },
   /** Gives the question whether the person has deleted a message, which the service may still tell of. */
   async getDeleted(own: string) {
     const waiting = (await changes.find(initImDb(own), "where kind = 'delete'")) ?? []
-    return (ID: string) => deleted.has(ID) || waiting.some(({ about }) => about === ID)
+    return (ID: string) => deleted.has(`${own} ${ID}`) || waiting.some(({ about }) => about === ID)
   },
   revokeMessage: (own: string, ID: string) => make(own, [{ kind: 'revoke', about: ID, more: null }]),
   /** Messages that are to be sent from now on. */
@@ -303,7 +214,7 @@ export const $timDb = {
   getChanges: (own: string) => changes.find(initImDb(own), 'order by rowid'),
   /** The service has answered. What the person has done since about the same stays. */
   deleteChange(own: string, { kind, about, more }: Change) {
-    if (kind === 'delete') deleted.add(about)
+    if (kind === 'delete') noteDeleted(own, [about])
     return run(
       own,
       'delete from im_change where kind = ? and about = ? and more = ?',

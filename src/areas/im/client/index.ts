@@ -1,7 +1,7 @@
 import { TYPES, type ImMessage } from '@contract/im'
 import { pathOfFiles, refusal, type ImAsks, type WireEvent } from '@contract/im-wire'
 import { wait } from '@/platform/wait'
-import { setServiceTime } from '../clock'
+import { setServiceTime } from './clock'
 import { createConnection, ImError } from './connection'
 import { conversationOf, messageOf, noteID, uploaded } from './messages'
 import { EVENT, type ImEvent, type ImEvents, type ImFailure, type ImSdk, type UploadPlugin } from './types'

@@ -1,7 +1,7 @@
 import { TYPES, type ImageInfo, type ImConversation, type ImMessage, type MessageType } from '@contract/im'
 import type { WireConversation, WireMessage } from '@contract/im-wire'
 import { extensionOf } from '@/platform/files/paths'
-import { serviceTime } from '../clock'
+import { serviceTime } from './clock'
 import type { AudioFile, ImageFile, Picture, UploadPlugin, VideoFile } from './types'
 
 const day = 24 * 3600 * 1000
