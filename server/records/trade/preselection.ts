@@ -38,7 +38,7 @@ interface Preselection extends Pick<
   readers: string[]
 }
 
-const preselections = collection<Preselection>('preselection', 'quickPreselectionCode')
+const preselections = collection<Preselection>('preselection', 'quickPreselectionCode', { readers: [] })
 
 const minute = 60
 const mostReaders = 200
