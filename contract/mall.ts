@@ -239,6 +239,8 @@ export interface MallCalls {
       receiverAddressId: string
       payChannelId: number | ''
       orderNote: string
+      /** What the buyer has read that it all costs: refused where it costs something else by now. */
+      money?: number
     }
     /** `payAppSign` is there when the orders can be paid at once, in the app. */
     data: { orderCodes: string[]; payAppSign?: PaySign }

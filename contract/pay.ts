@@ -11,6 +11,8 @@ export interface PayInfo {
   goodsMoney: number
   postageMoney: number
   payMoney: number
+  /** Money for one of them is on its way already. */
+  onItsWay: boolean
 }
 
 /** The account to which a bank transfer goes, with the code by which it is known there. */
@@ -38,13 +40,21 @@ export interface PaySign {
   offlinePayConf?: OfflinePayConf
 }
 
-/** `state` is 1 once the money has come, 3 when it went back because no order waited for it. */
+/** Money that went back at once, because an order did not wait for it any more. */
+export interface UnwantedMoney {
+  orderCode: string
+  money: number
+  why: string
+}
+
+/** `state` is 1 once an order has taken money, 2 while it is on its way, 3 when all of it went back. */
 export interface PayResult {
   paySerialCode: string
   orderCodes: string
   orderNum: number
   payMoney: number
   state: number
+  unwanted: UnwantedMoney[]
 }
 
 /** How an order was paid. */

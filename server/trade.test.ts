@@ -112,6 +112,20 @@ test('fifty people who buy at once get what there is, and what some give back is
   expect([await winners[3]!.stateOf(placed[3]!), await winners[4]!.stateOf(placed[4]!)]).toEqual([10, -20])
 })
 
+test('a checkout at a price that has changed since is refused, and keeps its goods in the cart', async () => {
+  const { codes } = newShop(20, 50)
+  const buyer = newBuyer()
+  const shoppingcartIds = [await buyer.put(codes[0], 2)]
+  const { receiverAddressId } = defaultAddressOf(buyer.userAccountNo)!
+  const checkout = async (money: number) => {
+    const wishes = { buyType: 0, payChannelId: 10, orderNote: '' } as const
+    const ask = { shoppingcartIds, receiverAddressId, ...wishes, money }
+    return (await buyer.call('shop-order/saveShopOrder', ask)).code
+  }
+  skus.change(codes[0], { sellPrice: 51 })
+  expect([await checkout(100), saleNum(codes[0]), await checkout(102)]).toEqual([0, 20, 1])
+})
+
 test('a checkout that is sent again orders nothing more', async () => {
   const { codes } = newShop(20, 50, 0.1)
   const buyer = newBuyer()
@@ -147,7 +161,14 @@ test('money that no order waits for goes back', async () => {
     -20, 10, 0,
   ])
   expect(returned()).toEqual([58, 100])
-  expect((await buyer.call('shop-order/checkPayResult', all)).data).toMatchObject({ state: 1, payMoney: 68 })
+  expect((await buyer.call('shop-order/checkPayResult', all)).data).toMatchObject({
+    state: 1,
+    payMoney: 68,
+    unwanted: [
+      { orderCode: late, money: 58, why: '已取消' },
+      { orderCode: cheaper, money: 100, why: '金额已变化' },
+    ],
+  })
 
   // Told once more, and paid once more.
   await arrive(all.orderPaySign)
@@ -169,13 +190,13 @@ test('a bank transfer comes while the buyer asks for it, or too late and goes ba
   await buyer.sign(unasked, 70)
   expect(first.offlinePayConf).toMatchObject({ expireDate: chinaTime(new Date('2026-05-04T10:30')) })
 
-  expect(await ask(first)).toBe(0)
+  expect(await ask(first)).toBe(2)
   pass(10)
   takePayments()
   expect([await ask(first), await buyer.stateOf(inTime)]).toEqual([1, 10])
 
   pass(hour)
-  expect(await ask(second)).toBe(0)
+  expect(await ask(second)).toBe(2)
   pass(10)
   takePayments()
   expect([await ask(second), await buyer.stateOf(late), await buyer.stateOf(unasked)]).toEqual([3, -20, -20])
@@ -183,15 +204,42 @@ test('a bank transfer comes while the buyer asks for it, or too late and goes ba
   expect(refunds.find({ orderCode: unasked })).toBeUndefined()
 })
 
-test('goods that are kept only when they are paid are not sold twice', async () => {
-  const { codes, goodsCode } = newShop(1, 50)
-  changeGoods(goodsCode, { stockReduce: 2 })
-  const [quick, slow] = [newBuyer(), newBuyer()]
-  const [first, second] = [await quick.order([codes[0], 1]), await slow.order([codes[0], 1])]
-  await quick.pay(first)
-  await slow.pay(second)
-  expect([await quick.stateOf(first), await slow.stateOf(second), saleNum(codes[0])]).toEqual([10, -20, 0])
-  expect(refunds.find({ orderCode: second })).toMatchObject({ money: 58 })
+test('of fifty buyers at the last ten pieces ten get one, and each reads what is the case', async () => {
+  const shop = newShop(10, 50)
+  const [code] = shop.codes
+  const { goodsName } = goods.get(shop.goodsCode)!
+  const buyers = Array.from({ length: 50 }, newBuyer)
+  const carts = await Promise.all(buyers.map((buyer) => buyer.put(code, 1)))
+  const answers = await Promise.all(buyers.map((buyer, n) => buyer.submit([carts[n]!])))
+  const losers = buyers.filter((_, n) => answers[n]!.code !== 1)
+  expect([losers.length, saleNum(code)]).toEqual([40, 0])
+  expect(new Set(answers.slice(10).map(({ msg }) => msg))).toEqual(
+    new Set([`${goodsName}已售罄，请重新选择`]),
+  )
+  expect((await losers[0]!.call('shoppingcart/getShoppingcart', {})).data[0]!.items).toMatchObject([
+    { skuState: 4, cartNum: 1 },
+  ])
+
+  // Where pieces are kept only for what is paid, all may order.
+  const other = newShop(10, 50)
+  changeGoods(other.goodsCode, { stockReduce: 2 })
+  const signs = await Promise.all(
+    buyers.map(async (buyer) => buyer.sign(await buyer.order([other.codes[0], 1]))),
+  )
+  for (const { orderPaySign } of signs) await arrive(orderPaySign)
+  const results = await Promise.all(
+    buyers.map(async (buyer, n) => (await buyer.call('shop-order/checkPayResult', signs[n]!)).data),
+  )
+  expect(results.filter(({ state }) => state === 1)).toHaveLength(10)
+  expect(saleNum(other.codes[0])).toBe(0)
+  for (const [n, { state, orderCodes, unwanted }] of results.entries()) {
+    expect(await buyers[n]!.stateOf(orderCodes)).toBe(state === 1 ? 10 : -20)
+    const back = [{ orderCode: orderCodes, money: 58, why: '的商品已售罄' }]
+    expect(unwanted).toEqual(state === 1 ? [] : back)
+    expect(refunds.filter({ orderCode: orderCodes }).map(({ money }) => money)).toEqual(
+      state === 1 ? [] : [58],
+    )
+  }
 })
 
 test('from shipment to settlement, no more goes back than was paid', async () => {

@@ -129,10 +129,10 @@ test('what is short can be lowered, and what is gone deleted', async ({ page, to
   const dialog = top.getByRole('dialog', { name: '修改数量' })
   const type = async (count: string) => {
     await dialog.getByRole('textbox').fill(count)
-    await dialog.getByRole('button', { name: '确 定' }).tap()
+    await dialog.getByRole('button', { name: '确认修改' }).tap()
   }
   await type('0')
-  await expect(page.getByText('购买数量必须是大于0整数格式')).toBeVisible()
+  await expect(page.getByText('购买数量量必须是大于0整数格式')).toBeVisible()
   await type('4')
   await expect(page.getByText('库存不足，最多可购买2件')).toBeVisible()
   await type('2')
@@ -168,6 +168,36 @@ test('goods go to the address that was chosen, as it was changed on the way', as
   await top.getByRole('button', { name: '取消付款' }).tap()
   const { records } = await call(page, phone, 'shop-order/pagePersonalShopOrder', start)
   expect(records.map(({ receiver }) => receiver)).toEqual(['何欣'])
+})
+
+test('whose answers are lost, from the checkout to the payment, has one order a shop, and pays once', async ({
+  page,
+  top,
+}) => {
+  const { phone, home } = await newBuyer(page)
+  const tap = (name: string) => top.getByRole('button', { name, exact: true }).tap()
+  await openPage(page, '/pages/mgr/personal/shoppingcart/shoppingcart')
+  await top.getByRole('checkbox', { name: '明前龙井' }).tap()
+  await top.getByRole('checkbox', { name: home.orgShortName }).tap()
+  await tap('去结算(2)')
+  await expect(top.getByText('收货人: 何佳怡')).toBeVisible()
+  await loseAnswer(page, 'saveShopOrder')
+  await tap('去付款')
+  await expect(page.getByText('订单提交失败!')).toBeVisible()
+  await tap('去付款')
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
+  await page.reload()
+  await loseAnswer(page, 'pay/report')
+  await tap('确认付款')
+  await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
+  await page.reload()
+  await tap('确认付款')
+  await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+  await expect(top.getByText('共2个订单')).toBeVisible()
+  await expect(top.getByText('已原路退回')).toBeHidden()
+  const { records } = await call(page, phone, 'shop-order/pagePersonalShopOrder', start)
+  expect(records.map(({ state }) => state)).toEqual([10, 10])
+  expect(new Set(records.map(({ payOrderRecord }) => payOrderRecord?.payOrderSerialCode)).size).toBe(1)
 })
 
 test('an order without an answer is the same one when it is begun again after a reload', async ({

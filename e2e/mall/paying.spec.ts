@@ -38,6 +38,28 @@ test('who was refused pays in another app, and is asked whether they have', asyn
   await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible()
 })
 
+test('whose money comes late reads that it is on its way, and why a second payment goes back', async ({
+  page,
+  top,
+}) => {
+  const { phone, shopOrderCode } = await newPayer(page)
+  const tap = (name: string) => top.getByRole('button', { name, exact: true }).tap()
+  await tap('支付 ¥ 460')
+  await tap('付款，但款项晚到')
+  await expect(top.getByRole('heading', { name: '款项在途中' })).toBeVisible({ timeout: 20_000 })
+  await tap('查看订单')
+  await tap('去付款')
+  await expect(top.getByText('已有一笔付款在途中')).toBeVisible()
+  await tap('支付 ¥ 460')
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
+  // The first money is there before the second is paid.
+  const order = () => call(page, phone, 'shop-order/getPersonalShopOrder', { shopOrderCode })
+  await expect.poll(async () => (await order()).state, { timeout: 15_000 }).toBe(10)
+  await tap('确认付款')
+  await expect(top.getByRole('heading', { name: '付款已退回' })).toBeVisible()
+  await expect(top.getByText(`订单${shopOrderCode}已支付，¥460已原路退回`)).toBeVisible()
+})
+
 test('who pays an order that was cancelled meanwhile reads where the money is', async ({ page, top }) => {
   const { phone, shopOrderCode } = await newPayer(page)
   await top.getByRole('button', { name: '支付 ¥ 460' }).tap()
@@ -45,7 +67,7 @@ test('who pays an order that was cancelled meanwhile reads where the money is', 
   await call(page, phone, 'shop-order/cancleShopOrder', { shopOrderCode })
   await top.getByRole('button', { name: '确认付款' }).tap()
   await expect(top.getByRole('heading', { name: '付款已退回' })).toBeVisible()
-  await expect(top.getByText('款项已原路退回')).toBeVisible()
+  await expect(top.getByText('已取消，¥460已原路退回')).toBeVisible()
 })
 
 test('a transfer names the account, and its money is waited for', async ({ page, top }) => {

@@ -166,6 +166,8 @@ export const mall: Handlers<MallCalls> = {
         lines: lines.filter((line) => sellerOf(line) === orgCode),
       }),
     )
+    if (ask.money !== undefined && sumOf(...orders.map(({ money }) => money)) !== ask.money)
+      throw refuse('商品价格或邮费已变化，请核对后重新提交')
     dropLines(lines)
     const orderCodes = orders.map(({ shopOrderCode }) => shopOrderCode)
     const payChannelId = Number(ask.payChannelId)
@@ -194,11 +196,9 @@ export const mall: Handlers<MallCalls> = {
   'pay-channel/getShopOrderPayChannel': () => payChannels,
   'shop-order/getShopOrderPayInfo'({ caller, ask }) {
     const { userAccountNo } = caller
-    const orders = idsIn(ask.shopOrderCodes).map((code) => orderOf({ userAccountNo }, code))
-    return {
-      ...payInfoOf(orders),
-      shopOrderCodes: orders.map(({ shopOrderCode }) => shopOrderCode).join(),
-    }
+    const codes = idsIn(ask.shopOrderCodes)
+    const orders = codes.map((code) => orderOf({ userAccountNo }, code))
+    return { ...payInfoOf(userAccountNo, codes, orders), shopOrderCodes: codes.join() }
   },
   'shop-order/getShopOrderPaySign': ({ caller, ask }) =>
     startPayment('shopOrder', personal(caller), idsIn(ask.shopOrderCodes), ask.payChannelId),

@@ -164,11 +164,9 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
     },
 
     'order-pay/getQuickOrderPayInfo'(call) {
-      const orders = idsIn(call.ask.quickOrderCodes).map((code) => quickOrderOf(partyOf(call), code))
-      return {
-        ...payInfoOf(orders),
-        quickOrderCodes: orders.map(({ quickOrderCode }) => quickOrderCode).join(),
-      }
+      const codes = idsIn(call.ask.quickOrderCodes)
+      const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
+      return { ...payInfoOf(partyOf(call).buyer, codes, orders), quickOrderCodes: codes.join() }
     },
     'order-pay/getQuickOrderPaySign': (call) =>
       startPayment('quickOrder', buyerOf(call), idsIn(call.ask.quickOrderCodes), call.ask.payChannelId),

@@ -63,7 +63,6 @@ export const pagesToCome = [
   '/pages/mgr/personal/my-business/my-business',
   '/pages/mgr/personal/purchases/purchases_index',
   '/pages/mgr/personal/shop-make-cart/shop-goods-list',
-  '/pages/mgr/personal/shoppingcart/confirm-order-addr',
   '/pages/mgr/purchase/purchase_workbench',
   '/pages/mgr/purchase/search_supply_goods',
   '/pages/mgr/shop/shop_workbench',

@@ -1,5 +1,13 @@
 import type { IdentityType } from '@contract/account'
-import type { OfflinePayConf, PayChannel, PayInfo, PayResult, PaySign, RefundRecord } from '@contract/pay'
+import type {
+  OfflinePayConf,
+  PayChannel,
+  PayInfo,
+  PayResult,
+  PaySign,
+  RefundRecord,
+  UnwantedMoney,
+} from '@contract/pay'
 import { companyBank } from '@rules/company'
 import { $decimalMath, sumOf } from '@rules/money'
 import { paymentPage } from '@rules/pages'
@@ -23,7 +31,7 @@ interface Part {
   until?: number | null
 }
 
-/** What can be paid: each kind tells what its orders cost somebody, and takes the money for one. */
+/** What can be paid: each kind tells what its orders cost somebody, and takes the money for one or says why not. */
 const kinds = {
   shopOrder: {
     /** Refuses what cannot be paid any more. */
@@ -79,6 +87,7 @@ interface Payment {
   payMoney: number
   /** When the money arrives that the provider has told of. */
   dueAt: number | null
+  unwanted: UnwantedMoney[]
 }
 
 /** Money that has gone back to who paid it. */
@@ -90,7 +99,7 @@ interface Refund {
   refundTime: string
 }
 
-export const payments = collection<Payment>('payment', 'paySerialCode')
+export const payments = collection<Payment>('payment', 'paySerialCode', { unwanted: [] })
 export const refunds = collection<Refund>('refund', 'refundNo')
 schema(
   `CREATE INDEX IF NOT EXISTS paymentDue ON payment (body ->> 'dueAt') WHERE body ->> 'dueAt' IS NOT NULL`,
@@ -116,10 +125,19 @@ export const paysInApp = (payChannelId: unknown) => payChannelId === 10 || payCh
 export const channelName = (id: number) =>
   payChannels.find(({ payChannelId }) => payChannelId === id)!.channelName
 
+/** Whether money for one of these orders has been paid, and has not come yet. */
+const isOnItsWay = (payer: string, codes: readonly string[]) =>
+  payments
+    .select("WHERE body ->> 'dueAt' IS NOT NULL AND body ->> 'payer' = ?", payer)
+    .some(({ orders }) => orders.some(({ orderCode }) => codes.includes(orderCode)))
+
 /** What orders cost together. */
 export const payInfoOf = (
+  payer: string,
+  codes: readonly string[],
   orders: readonly Readonly<{ goodsMoney: number; postageMoney: number; money: number }>[],
 ): PayInfo => ({
+  onItsWay: isOnItsWay(payer, codes),
   orderNum: orders.length,
   goodsMoney: sumOf(...orders.map(({ goodsMoney }) => goodsMoney)),
   postageMoney: sumOf(...orders.map(({ postageMoney }) => postageMoney)),
@@ -161,6 +179,7 @@ export function startPayment(
     orders,
     state: 0,
     dueAt: null,
+    unwanted: [],
     payMoney: sumOf(...orders.map(({ money }) => money)),
   })
   return {
@@ -200,15 +219,21 @@ function arrive({ paySerialCode, kind, payChannelId, orders, ...payment }: Reado
     channelName: channelName(payChannelId),
     payTime: timeText(),
   }
-  const taken = orders.filter(({ orderCode, money }) => kinds[kind].take(orderCode, money, record))
-  const unwanted = orders.filter((order) => !taken.includes(order))
+  const unwanted: UnwantedMoney[] = []
+  const taken = orders.filter(({ orderCode, money }) => {
+    const why = kinds[kind].take(orderCode, money, record)
+    if (why) unwanted.push({ orderCode, money, why })
+    return !why
+  })
   for (const { orderCode, money } of unwanted) giveBack(paySerialCode, orderCode, money)
   const paid = { state: 1, orders: taken, payMoney: sumOf(...taken.map(({ money }) => money)) } as const
-  payments.change(paySerialCode, { dueAt: null, ...(taken.length ? paid : { state: 3 }) })
+  payments.change(paySerialCode, { dueAt: null, unwanted, ...(taken.length ? paid : { state: 3 }) })
   if (unwanted.length)
     notify(identityOf(payment.payerType, payment.payerNo), {
       title: '付款已退回',
-      content: `订单${unwanted.map(({ orderCode }) => orderCode).join('、')}已支付或已取消，款项已原路退回`,
+      content: unwanted
+        .map(({ orderCode, money, why }) => `订单${orderCode}${why}，¥${money}已原路退回`)
+        .join('；'),
     })
 }
 
@@ -255,9 +280,15 @@ export function payResult(payer: string, ask: ResultAsk): PayResult {
     if (queryFromBank) arrive(payment)
     else reportPayment(payment, 'transfer')
   }
-  const { orders, payMoney, state } = payments.get(paySerialCode)!
-  const orderCodes = orders.map(({ orderCode }) => orderCode).join()
-  return { paySerialCode, orderCodes, orderNum: orders.length, payMoney, state }
+  const { orders, payMoney, state, dueAt, unwanted } = payments.get(paySerialCode)!
+  return {
+    paySerialCode,
+    orderCodes: orders.map(({ orderCode }) => orderCode).join(),
+    orderNum: orders.length,
+    payMoney,
+    state: dueAt === null ? state : 2,
+    unwanted,
+  }
 }
 
 /** What a payment costs the seller: 0.6 percent. */

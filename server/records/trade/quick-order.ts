@@ -335,12 +335,13 @@ export function payEarly(order: Readonly<StoredQuickOrder>) {
 
 const noTransfer = { buyerPayNote: '', buyerPayProof: '', payNote: '', payProof: '' }
 
-/** Money has come for an order, which takes only what it costs now. */
+/** Money has come for an order, which takes only what it costs now; else gives why. */
 export function payQuickOrder(quickOrderCode: string, money: number, record: PayOrderRecord) {
   const order = byNow(quickOrders.get(quickOrderCode)!)
-  if (!allowed(order).pay || order.money !== money) return false
+  if (!allowed(order).pay) return order.state < 0 ? '已取消' : '已支付或不能支付'
+  if (order.money !== money) return '金额已变化'
   move(order, { payOrderRecord: { ...record, ...noTransfer, payType: 1 } }, '买家已付款', `¥${money}`)
-  return true
+  return ''
 }
 
 /** One side tells of a transfer to the seller's own account, of what it took the order to cost, and may correct that. */

@@ -69,15 +69,16 @@ export function feeInfoOf(orgCode: string, codes: string[]) {
   }
 }
 
-/** Money has come for a fee. With the last one the shop opens. */
-export function payFee(orgPayOrderCode: string, money: number) {
+/** Money has come for a fee; gives why it is not wanted. With the last one the shop opens. */
+export function payFee(orgPayOrderCode: string) {
   const fee = shopFees.get(orgPayOrderCode)
-  if (!fee || fee.paid || fee.money !== money) return false
+  if (!fee) return '已重新申请'
+  if (fee.paid) return '已支付'
   shopFees.change(orgPayOrderCode, { paid: true })
   const { orgCode, application } = fee
   if (!shopFees.find({ orgCode, paid: false })) {
     const { inviteCode: _, ...shop } = application
     openShop(orgCode, shop)
   }
-  return true
+  return ''
 }

@@ -1,5 +1,6 @@
 import type { LogisticsBill, OrderState, ShopOrder, ShopOrderGoods } from '@contract/mall'
 import type { PayOrderRecord } from '@contract/pay'
+import { cartMark } from '@rules/cart'
 import { costOf, sumOf } from '@rules/money'
 import { has } from '@rules/pick'
 import { now, timeText } from '../../clock'
@@ -155,11 +156,12 @@ interface Given {
 export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, ...given }: Given) {
   const shopOrderGoodsList = lines.map((line): OrderLine => {
     const sku = skus.get(line.skuCode)
-    if (!sku || skuStateOf(sku) !== 1) throw refuse('部分商品已下架或售罄，请返回购物车重新选择')
+    if (!sku) throw refuse('部分商品已失效，请重新选择')
     const { goodsName, mainImgUrl, stockReduce } = goods.get(sku.goodsCode)!
+    const mark = cartMark({ ...sku, skuState: skuStateOf(sku), cartNum: line.cartNum })
+    if (mark) throw refuse(`${goodsName}${mark}，请重新选择`)
     if (line.cartNum < sku.minBuyNum) throw refuse(`${goodsName}最低购买数为：${sku.minBuyNum}`)
     if (stockReduce === 1) takeStock(line.skuCode, line.cartNum)
-    else if (!inStock(line.skuCode, line.cartNum)) throw refuse('商品库存不足')
     return {
       goodsCode: sku.goodsCode,
       goodsSkuCode: sku.goodsSkuCode,
@@ -213,20 +215,21 @@ export function cancelOrder(order: Readonly<StoredShopOrder>) {
   end(order, -20)
 }
 
-/** Money has come for an order. It takes only what it waits for, and only while there is something to send. */
+/** Money has come for an order. It takes only what it waits for, and only while there is something to send; else gives why. */
 export function payOrder(shopOrderCode: string, money: number, payOrderRecord: PayOrderRecord) {
   const order = byNow(shopOrders.get(shopOrderCode)!)
-  if (!allowed(order).pay || order.money !== money) return false
+  if (!allowed(order).pay) return order.state < 0 ? '已取消' : '已支付'
+  if (order.money !== money) return '金额已变化'
   const missing = order.shopOrderGoodsList.filter(({ kept }) => !kept)
   if (!missing.every(({ goodsSkuCode, goodsAmount }) => inStock(goodsSkuCode, goodsAmount))) {
     end(order, -20)
-    return false
+    return '的商品已售罄'
   }
   for (const { goodsSkuCode, goodsAmount } of missing) takeStock(goodsSkuCode, goodsAmount)
   for (const { goodsCode, goodsAmount } of order.shopOrderGoodsList) countSold(goodsCode, goodsAmount)
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: true }))
   changeOrder(order, { state: 10, dueAt: null, payOrderRecord, shopOrderGoodsList })
-  return true
+  return ''
 }
 
 export function shipOrder(order: Readonly<StoredShopOrder>, logisticsBill: LogisticsBill) {

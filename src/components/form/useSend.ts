@@ -20,6 +20,11 @@ export const withPrefix = (words: string) => (error: unknown) => {
   throw error instanceof CallFailure && error.code !== undefined ? refuse(words + error.msg) : error
 }
 
+/** For the `catch` of a change: what the person reads where no answer comes. */
+export const withoutAnswer = (words: string) => (error: unknown) => {
+  throw error instanceof CallFailure && error.code === undefined ? refuse(words) : error
+}
+
 /** Takes back what was said of the last failure, which must not stand over what has worked since. */
 let takeBack = () => {}
 const tell = (words: string) => void (takeBack = toast(words))
