@@ -75,6 +75,7 @@ const shopMenuPage = menu(
   grid(
     '商品',
     page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
+    page('发布商品', 'plus', '/pages/mgr/shop/goods/goods_mgr/goods_list'),
     page('店铺分类', 'category', '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one'),
     page('店铺推荐', 'recommend', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
     page('店铺活动', 'gift', '/pages/mgr/shop/shop-manage/shop-navi/activity/shop-activity'),

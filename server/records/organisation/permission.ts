@@ -8,17 +8,17 @@ import { business } from './organisation'
 interface Right {
   permissionId: number
   permissionName: string
-  /** The page that it opens in the workbench of the business. */
-  page?: string
+  /** What it opens in the workbench of the business. */
+  pages?: string[]
   /** 2 for a right that holds for a part of the shop only, if its scope says so. */
   permissionType?: 1 | 2
   children?: Right[]
 }
 
-const right = (permissionId: number, permissionName: string, page: string): Right => ({
+const right = (permissionId: number, permissionName: string, ...pages: string[]): Right => ({
   permissionId,
   permissionName,
-  page,
+  pages,
 })
 const group = (permissionId: number, permissionName: string, ...children: Right[]): Right => ({
   permissionId,
@@ -36,7 +36,10 @@ const rightsIn: Record<number, Right[]> = {
     group(
       101,
       '商品',
-      { ...right(102, '商品管理', `${shop}/goods/shop-goods-list`), permissionType: 2 },
+      {
+        ...right(102, '商品管理', `${shop}/goods/shop-goods-list`, `${shop}/goods/goods_mgr/goods_list`),
+        permissionType: 2,
+      },
       right(103, '店铺分类', `${shop}/shop-manage/shop-sort/shop-sort-one`),
       right(104, '店铺推荐', `${shop}/shop-manage/shop-recommend/shop-recommend`),
       right(105, '店铺活动', `${shop}/shop-manage/shop-navi/activity/shop-activity`),
@@ -132,6 +135,6 @@ export const hasRightIn = ({ permissionIdList }: Readonly<Employee>, type: numbe
 /** Whether an employee has the right to a page of a business. */
 export const mayOpen = ({ permissionIdList }: Readonly<Employee>, type: number, route: string) =>
   allOf(rightsIn[type] ?? []).some(
-    ({ page, permissionId }) =>
-      page === route.split('?')[0] && permissionIdList.includes(String(permissionId)),
+    ({ pages, permissionId }) =>
+      pages?.includes(route.split('?')[0]!) && permissionIdList.includes(String(permissionId)),
   )
