@@ -4,6 +4,8 @@ import type { ChatMessage } from '@/store/chatRecords'
 
 /** What the chat page offers to the rows in it. */
 export interface Chat {
+  /** What is being typed. */
+  draft: Ref<string>
   /** The ID of the voice message that is playing. */
   playMsgid: Readonly<Ref<string>>
   /** The ID of the message whose menu is open. */
