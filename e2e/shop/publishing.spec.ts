@@ -1,4 +1,5 @@
-import { aid, call, expect, pick, signIn, test } from '../harness'
+import { withQuery } from '@rules/addresses'
+import { aid, call, expect, loseAnswer, openPage, pick, signIn, test } from '../harness'
 import { seller } from './wizard'
 
 test('a tea with two specs and six kinds goes on sale, gets another price and picture, and leaves the shelf for a while', async ({
@@ -90,4 +91,52 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   await card.getByRole('button', { name: '上架' }).tap()
   await expect(page.getByText('商品上架成功')).toBeVisible()
   expect(await seen()).toMatchObject({ goodsCountState: 1 })
+})
+
+test('the wizard keeps what was typed and chosen through a reload, a broken upload and a new start', async ({
+  page,
+}) => {
+  const { shopManager, orgCode, shopCode } = await aid(page, 'newOrganisation')
+  await signIn(page, shopManager.phone)
+  const start = withQuery('/pages/mgr/shop/goods/goods_publish/choose_category', { orgCode, shopCode })
+  await openPage(page, start)
+  const shop = seller(page)
+  const { top, button, tap, fill, back } = shop
+  await shop.chooseCategory('绿茶', '龙井')
+
+  await tap(/^商品基本信息/)
+  await fill('商品名称', '雨前龙井')
+  await shop.takePhoto()
+  await page.reload()
+  await expect(top.getByLabel('商品名称')).toHaveValue('雨前龙井')
+  await expect
+    .poll(() =>
+      button('图片1')
+        .locator('img')
+        .evaluate((img: HTMLImageElement) => img.naturalWidth),
+    )
+    .toBeGreaterThan(99)
+  // Back keeps the words, and drops the pictures.
+  await back()
+  await shop.fillBase('雨前龙井 口粮')
+  await expect(top.getByText('雨前龙井 口粮')).toBeVisible()
+  await shop.addSpecs({ 净含量: ['250克'] })
+  await shop.setPrices('99', '88', '5')
+  await back()
+  await shop.chooseFreight('普通快递')
+
+  await loseAnswer(page, 'saveGoods')
+  await tap('发布商品')
+  await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
+  await openPage(page, start)
+  await tap('继续填写')
+  await expect(top.getByText('雨前龙井 口粮')).toBeVisible()
+  await tap('发布商品')
+  await expect(page.getByText('商品发布成功')).toBeVisible()
+  const asked = { pageNo: 1, pageSize: 9, goodsName: '', state: '', orderType: '', salesOver: '' } as const
+  const list = await call(page, shopManager.phone, 'mgr/shop/goods/pageShopGoods', asked, orgCode)
+  expect(list.records.map(({ goodsName }) => goodsName)).toEqual(['雨前龙井 口粮'])
+  await openPage(page, start)
+  await expect(button('绿茶')).toBeVisible()
+  await expect(button('继续填写')).toBeHidden()
 })
