@@ -6,6 +6,7 @@ export type RecordKind =
   /** What identities are to each other, and what they have asked each other to become. */
   | 'contact'
   | 'customer'
+  | 'favourite'
   | 'goods'
   | 'member'
   | 'offer'

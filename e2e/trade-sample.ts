@@ -39,28 +39,3 @@ export const goods: GoodsTile[] = [
   tile('7', '洋槐蜂蜜 500克 玻璃瓶装', '11', 32.5, '已售 900 件'),
   tile('8', '纯棉圆领T恤 男女同款', '12', 59, '已售 2600 件', 89),
 ]
-
-export const specs = [
-  { specName: '等级', specValues: ['特级', '一级', '雨前'].map((specValue) => ({ specValue })) },
-  {
-    specName: '包装',
-    specValues: ['罐装250克', '礼盒500克', '试喝装50克'].map((specValue) => ({ specValue })),
-  },
-]
-const kinds: [grade: string, pack: string, price: number, saleNum: number, minBuyNum?: number][] = [
-  ['特级', '罐装250克', 398, 120],
-  ['特级', '礼盒500克', 880, 16],
-  ['一级', '罐装250克', 268, 320],
-  ['一级', '试喝装50克', 49.9, 0],
-  ['雨前', '罐装250克', 128, 640, 2],
-]
-export const skus = kinds.map(([grade, pack, sellPrice, saleNum, minBuyNum = 1], index) => ({
-  goodsCode: '1',
-  goodsSkuCode: String(index),
-  specValue: `${grade},${pack}`,
-  skuAttrs: [grade, pack],
-  sellPrice,
-  saleNum,
-  minBuyNum,
-  skuImgUrl: index === 1 ? picture('13') : picture('01'),
-}))

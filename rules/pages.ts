@@ -9,6 +9,8 @@ interface Chat {
   targetIdentyCode?: string
   /** The chat opens at this message. */
   messageId?: string
+  /** The goods of a shop about which the person asks. */
+  goodsCode?: string
 }
 
 export const chatPage = (chat: Chat) => withQuery('/pages/chat/chat-jia', { ...chat })
@@ -110,6 +112,13 @@ export const preselectionPage = (quickPreselectionCode: string, sells: boolean, 
     orgCode,
     quickPreselectionCode,
   })
+
+/** Goods of a shop, for all who may buy them. */
+export const goodsPage = (goodsCode: string | number) =>
+  withQuery('/pages/open/shop/goods/goods-show', { goodsCode })
+
+/** A shop, as everybody sees it. */
+export const shopPage = (shopCode: string) => withQuery('/pages/open/shop/shop-index', { shopCode })
 
 /** Where a payment is made that the server has signed. */
 export const paymentPage = '/pages/components/payment'

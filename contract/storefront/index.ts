@@ -1,5 +1,6 @@
+import type { FavouriteCalls } from './favourite'
 import type { GoodsPageCalls } from './goods'
 import type { ShopPageCalls } from './shop'
 import type { SupplyCalls } from './supply'
 
-export interface StorefrontCalls extends GoodsPageCalls, ShopPageCalls, SupplyCalls {}
+export interface StorefrontCalls extends FavouriteCalls, GoodsPageCalls, ShopPageCalls, SupplyCalls {}

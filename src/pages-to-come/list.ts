@@ -23,7 +23,6 @@ export const pagesToCome = [
   '/pages/open/search/search-select',
   '/pages/open/shop/shop-index',
   '/pages/open/shop/shop-info',
-  '/pages/open/shop/goods/goods-show',
   '/pages/open/shop/goods/search/search_goods',
   '/pages/open/shop/search/search_shop',
   '/pages/open/shop/shop-search/shop-goods-search',

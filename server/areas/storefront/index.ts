@@ -1,7 +1,8 @@
 import type { StorefrontCalls } from '@contract/storefront'
 import type { Handlers } from '../../call'
+import { favourite } from './favourite'
 import { goodsPage } from './goods'
 import { shopPage } from './shop'
 import { supply } from './supply'
 
-export const storefront: Handlers<StorefrontCalls> = { ...goodsPage, ...shopPage, ...supply }
+export const storefront: Handlers<StorefrontCalls> = { ...favourite, ...goodsPage, ...shopPage, ...supply }

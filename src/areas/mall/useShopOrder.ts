@@ -1,5 +1,6 @@
 import type { ShopOrder, ShopOrderGoods } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
+import { goodsPage, shopPage } from '@rules/pages'
 import type { OrderDetail, OrderLine, OrderParty, OrderSummary, Turn } from '@/components/order/order'
 import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
@@ -37,7 +38,7 @@ export function useShopOrder(side: OrderSide) {
 
   const party = ({ shopName, shopLogo, shopCode, userName, userLogo }: ShopOrder): OrderParty =>
     buys
-      ? { name: shopName, logo: shopLogo, kind: 2, open: to('/pages/open/shop/shop-index', { shopCode }) }
+      ? { name: shopName, logo: shopLogo, kind: 2, open: () => navigateTo(shopPage(shopCode)) }
       : { name: `买家：${userName}`, logo: userLogo, kind: 1 }
 
   const line = (goods: ShopOrderGoods): OrderLine => ({
@@ -92,7 +93,7 @@ export function useShopOrder(side: OrderSide) {
         party: party(order),
         lines: order.shopOrderGoodsList.map((goods) => ({
           ...line(goods),
-          open: to('/pages/open/shop/goods/goods-show', { goodsCode: goods.goodsCode }),
+          open: () => navigateTo(goodsPage(goods.goodsCode)),
           buttons: edits.line?.(order, goods) || [],
         })),
         sums: [

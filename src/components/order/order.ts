@@ -71,6 +71,8 @@ export interface OrderContact {
   people: Contact[]
   /** The viewer, in chats. */
   myUserId: string | undefined
+  /** The goods that they are asked about. */
+  goodsCode?: string
   /** What is said where there is nobody. */
   nobody: string
 }

@@ -1,0 +1,43 @@
+import type { PageAsk } from '@contract/calls'
+import type { Favourite, FavouriteCalls } from '@contract/storefront/favourite'
+import { pick } from '@rules/pick'
+import type { Handlers } from '../../call'
+import { newestPage } from '../../page'
+import { addFavourite, favourites, isFavourite, removeFavourite } from '../../records/trade/favourite'
+import { goods } from '../../records/trade/goods'
+import { goodsRow } from '../../records/trade/goods-view'
+import { shopWith } from '../../records/trade/shop'
+
+/** A page of what a person keeps of one kind, each as `row` tells it. */
+function pageWith<Row>(
+  userAccountNo: string,
+  collectType: Favourite['collectType'],
+  page: PageAsk,
+  row: (targetCode: string) => Row,
+) {
+  const found = newestPage(favourites, { userAccountNo, collectType }, page)
+  return { ...found, records: found.records.map(({ targetCode }) => ({ targetCode, ...row(targetCode) })) }
+}
+
+export const favourite: Handlers<FavouriteCalls> = {
+  'user-collect/getUserCollectState': ({ caller, ask }) => ({
+    collectState: isFavourite(caller.userAccountNo, ask) ? 1 : 0,
+  }),
+  'user-collect/saveUserCollect'({ caller, ask }) {
+    addFavourite(caller.userAccountNo, ask)
+  },
+  'user-collect/deleteUserCollect'({ caller, ask }) {
+    removeFavourite(caller.userAccountNo, ask)
+  },
+  'user-collect/pageUserGoodsCollect': ({ caller, ask }) =>
+    pageWith(caller.userAccountNo, 1, ask, (goodsCode) =>
+      pick(
+        goodsRow(goods.get(goodsCode)!),
+        ...(['goodsName', 'mainImgUrl', 'minSellPrice', 'shopCode', 'shopName', 'state'] as const),
+      ),
+    ),
+  'user-collect/pageUserShopCollect': ({ caller, ask }) =>
+    pageWith(caller.userAccountNo, 2, ask, (shopCode) =>
+      pick(shopWith(shopCode), 'shopCode', 'shopName', 'shopLogo', 'shopIntro'),
+    ),
+}
