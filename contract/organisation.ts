@@ -1,7 +1,7 @@
 import type { IdentityType } from './account'
 import type { ActionEvent, BusinessCount, MenuPage } from './action'
 import type { Flag, Nothing, PageAsk, PageData, Seen } from './calls'
-import type { PayResult, PaySign } from './pay'
+import type { PayInfo, PayResult, PaySign } from './pay'
 import type { UserRealAuth } from './personal'
 
 /** What an organisation is shown as. */
@@ -327,7 +327,7 @@ export interface OrganisationCalls {
   'mgr/org/business/shop-apply/applyShop': { ask: ShopApplication; data: { orgPayOrderCodes: string } }
   'mgr/org/business/shop-apply/getOrgPayOrderPayInfo': {
     ask: { orgPayOrderCodes: string }
-    data: { orderNum: number; payMoney: number; orgPayOrderList: OrgPayOrder[] }
+    data: Pick<PayInfo, 'orderNum' | 'payMoney' | 'onItsWay'> & { orgPayOrderList: OrgPayOrder[] }
   }
   'mgr/org/business/shop-apply/getOrgPayOrderPaySign': {
     ask: { orgPayOrderCodes: string; payChannelId: number }

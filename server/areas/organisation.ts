@@ -45,7 +45,7 @@ import { banksOf, bindSettleBank, settleBankOf } from '../records/organisation/o
 import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/organisation/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation/organisation'
 import { orgCounts } from '../records/relation/counters'
-import { payResult, startPayment } from '../records/trade/payment'
+import { isOnItsWay, payResult, startPayment } from '../records/trade/payment'
 import { shops } from '../records/trade/shop'
 import { applyForShop, feeInfoOf } from '../records/trade/shop-fee'
 import { refuse } from '../refuse'
@@ -178,8 +178,10 @@ export const organisation: Handlers<OrganisationCalls> = {
     const fees = applyForShop(employee.orgCode, ask)
     return { orgPayOrderCodes: fees.map(({ orgPayOrderCode }) => orgPayOrderCode).join() }
   },
-  'mgr/org/business/shop-apply/getOrgPayOrderPayInfo': ({ ask, employee }) =>
-    feeInfoOf(employee.orgCode, idsIn(ask.orgPayOrderCodes)),
+  'mgr/org/business/shop-apply/getOrgPayOrderPayInfo'({ ask, employee: { orgCode } }) {
+    const codes = idsIn(ask.orgPayOrderCodes)
+    return { ...feeInfoOf(orgCode, codes), onItsWay: isOnItsWay(orgCode, codes) }
+  },
   'mgr/org/business/shop-apply/getOrgPayOrderPaySign': ({ ask, employee }) =>
     startPayment('shopFee', asEmployee(employee), idsIn(ask.orgPayOrderCodes), ask.payChannelId),
   'mgr/org/business/shop-apply/getPayTempData': ({ ask, employee }) => payResult(employee.orgCode, ask),

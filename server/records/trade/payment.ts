@@ -126,7 +126,7 @@ export const channelName = (id: number) =>
   payChannels.find(({ payChannelId }) => payChannelId === id)!.channelName
 
 /** Whether money for one of these orders has been paid, and has not come yet. */
-const isOnItsWay = (payer: string, codes: readonly string[]) =>
+export const isOnItsWay = (payer: string, codes: readonly string[]) =>
   payments
     .select("WHERE body ->> 'dueAt' IS NOT NULL AND body ->> 'payer' = ?", payer)
     .some(({ orders }) => orders.some(({ orderCode }) => codes.includes(orderCode)))

@@ -6,12 +6,12 @@ export type PayState = 'asking' | 'paid' | 'returned' | 'late' | 'open'
 interface Asking {
   /** How the payment stands, as the server's `state`; `round` counts from 1. */
   ask: (round: number) => Promise<number>
-  /** Milliseconds from one question to the next. */
-  every: number
+  /** Milliseconds from one question to the next; without it there is one, at once. */
+  every?: number
   rounds?: number
 }
 
-const ends: Record<number, 'paid' | 'returned'> = { 1: 'paid', 3: 'returned' }
+const ends: Record<number, PayState> = { 1: 'paid', 3: 'returned' }
 const onItsWay = 2
 
 /** Asks again and again whether a payment has arrived. A late answer still counts; the page's end is the end of it. */
@@ -26,18 +26,19 @@ export function usePayResult({ ask, every, rounds = 6 }: Asking) {
     let answer = 0
     stop()
     state.value = 'asking'
-    timer = setInterval(async () => {
-      if (round === rounds) {
-        stop()
-        state.value = answer === onItsWay ? 'late' : 'open'
-        return
-      }
+    async function question() {
       answer = await ask(++round).catch(() => answer)
       const end = ends[answer]
       if (!end) return
       stop()
       state.value = end
-    }, every)
+    }
+    function giveUp() {
+      stop()
+      if (state.value === 'asking') state.value = answer === onItsWay ? 'late' : 'open'
+    }
+    if (every) timer = setInterval(() => (round === rounds ? giveUp() : question()), every)
+    else void question().then(giveUp)
   }
   start()
   return { state, start }
