@@ -112,9 +112,11 @@ export async function settled(page: Page) {
 
 /** Taps something in the web page that a page shows. */
 export async function tapInWeb(page: Page, name: string) {
-  await settled(page)
   const web = topScreen(page).frameLocator('iframe')
-  await web.getByText(name, { exact: true }).or(web.getByLabel(name)).click()
+  const target = web.getByText(name, { exact: true }).or(web.getByLabel(name))
+  await target.waitFor()
+  await settled(page)
+  await target.click()
 }
 
 /** Gives a way to put fingers on the page, to move them and to lift them. */

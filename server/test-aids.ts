@@ -15,6 +15,7 @@ import { addReceiverAddress } from './records/account/receiver-address'
 import { expireTokens, pushTo, sessions, endSession, startSession } from './records/account/session'
 import { askShopWebLogin } from './records/account/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/account/sms-code'
+import { addSampleApply } from './records/applying/org-apply'
 import { appVersions } from './records/common/app-version'
 import { serve, services } from './records/contacts/customer'
 import { befriend } from './records/contacts/friend'
@@ -117,6 +118,10 @@ const aids = {
   },
   changeAccount({ phone, ...fields }: { phone: string } & Partial<Omit<Account, 'phone'>>) {
     changeAccount(accountNo(phone), fields)
+  },
+  /** The platform has returned what a person sent to found an organisation. */
+  applyInVain({ phone, ...apply }: { phone: string; orgName: string; refuseReason: string }) {
+    addSampleApply(accountNo(phone), apply)
   },
   /** An organisation of one test alone, with every business open and a new person in each role. */
   newOrganisation,

@@ -12,7 +12,8 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await aid(page, 'notify', { phone, notices })
   await page.goto('/')
   const row = top.getByRole('button', { name: /系统通知/ })
-  await expect(row).toContainText('21')
+  const unread = row.getByText('21', { exact: true })
+  await expect(unread).toBeVisible()
   await row.tap()
   await expect(top.getByText('通知20')).toBeInViewport()
 
@@ -51,10 +52,10 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await expect(top).toHaveAttribute('data-route', person)
   await page.goBack()
   await page.goBack()
-  await expect(row).not.toContainText('21')
+  await expect(unread).toBeHidden()
   await page.reload()
   await expect(row).toContainText('内容')
-  await expect(row).not.toContainText('21')
+  await expect(unread).toBeHidden()
 })
 
 test('notices that cannot be loaded are not said to be none', async ({ page, top }) => {

@@ -199,12 +199,15 @@ test('who has no chat yet is told how to begin, until somebody writes', async ({
 })
 
 test('an application under review is shown, a returned one can be changed', async ({ page, top }) => {
-  await signIn(page, samplePhones.applicant)
+  const phone = samplePhones.applicant
+  const orgName = `杭州晨星${newPhone()}工作室`
+  await aid(page, 'applyInVain', { phone, orgName, refuseReason: '企业/组织简称与营业执照不符' })
+  await signIn(page, phone)
   await page.goto('/')
   await tap(page, '切换身份')
   for (const [state, route] of [
     ['审核中', '/pages/open/org/apply/org-apply-detail'],
-    ['已退回', '/pages/open/org/apply/org-apply'],
+    [`${orgName} 已退回`, '/pages/open/org/apply/org-apply'],
   ] as const) {
     await identityRow(page, state).tap()
     await expect(top).toHaveAttribute('data-route', route)
@@ -216,7 +219,7 @@ test('an application under review is shown, a returned one can be changed', asyn
   await top.getByRole('button', { name: '确认' }).tap()
   await expect(page.getByText('取消成功')).toBeVisible()
   await expect(identityRow(page, '审核中')).toBeVisible()
-  await expect(identityRow(page, '已退回')).toHaveCount(0)
+  await expect(identityRow(page, orgName)).toHaveCount(0)
 })
 
 test('the app is shared with the picture of the server, or its own', async ({ page, top }) => {
