@@ -1,6 +1,7 @@
 import type { MembersCalls, MemberRow } from '@contract/members'
 import { employeeFault } from '@rules/employee'
 import { pick } from '@rules/pick'
+import { isFoundBy } from '@rules/search'
 import type { Call, Handlers } from '../call'
 import { keepPicture } from '../files'
 import { pageOf } from '../page'
@@ -89,7 +90,7 @@ function queryIn(queryJson: string): Query {
 function findMembers(orgCode: string, { keywords, state, bizType }: Query): MemberRow[] {
   const name = String(keywords ?? '').trim()
   return membersOf(orgCode)
-    .filter((employee) => employee.employeeName.includes(name))
+    .filter((employee) => !name || isFoundBy(employee.employeeName, name))
     .filter((employee) => state == null || employee.state === state)
     .filter((employee) => bizType == null || worksIn(employee, Number(bizType)))
     .map(rowOf)
