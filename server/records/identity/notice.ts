@@ -51,7 +51,7 @@ export function notifyAnswer(asker: Identity, answerer: Identity, title: string,
   })
   notify(asker, {
     title,
-    content: `${profile.orgName}${nameFor(asker, profile)}${words}`,
+    content: `${profile.orgName && `${profile.orgName}的`}${nameFor(asker, profile)}${words}`,
     actionEvent: { actionType: 'navigateTo', actionContent: card },
   })
 }
