@@ -1,6 +1,8 @@
+import type { IdentityType } from './account'
 import type { ActionEvent } from './action'
 import type { Flag, Nothing, PageAsk, PageData } from './calls'
 import type { LetterGroup } from './contacts'
+import type { ReceptionStaff } from './providers'
 
 /** An employee as people outside the organisation see them. */
 export interface BusinessCard {
@@ -137,6 +139,21 @@ export interface PublicOrganisation {
   orglicenseCode: string
   shopCode: string
   mainManagerEmpNo: string
+}
+
+/** An organisation's own page, as one identity sees it. */
+export interface OrgInfo {
+  orgInfo: PublicOrganisation
+  /** The visitor may ask it to become a service provider. */
+  showAdd: boolean
+  /** It opens accounts, also for the visitor. */
+  openAccountApply: boolean
+  orgReceptions: OrgReception[]
+}
+
+/** Somebody at the front desk, with the visitor's own name for them. */
+export interface OrgReception extends ReceptionStaff {
+  noteName: string
 }
 
 /** A code to draw, with the organisation that it stands for. */
@@ -311,7 +328,11 @@ export interface MembersCalls {
   /** The departments of the one who asks. */
   'emp/team/listMyTeams': { ask: Nothing; data: (OrgTeam & { employeeNum: number })[] }
 
-  'org/getOrgInfo': { ask: { orgCode: string }; data: { orgInfo: PublicOrganisation } }
+  'org/getOrgInfo': { ask: { orgCode: string; myIdentyType?: IdentityType }; data: OrgInfo }
+  'org/getOrgReception': {
+    ask: { orgCode: string; myIdentyType: IdentityType }
+    data: { orgInfo: PublicOrganisation; orgEmployeeList: OrgReception[] }
+  }
   'org/getOrgQrcode': { ask: { orgCode: string }; data: OrgQrcode }
   'org/query/getOrgByCode': { ask: { orgCode: string }; data: PublicOrganisation }
 }

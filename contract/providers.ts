@@ -95,8 +95,10 @@ export interface ProviderSearch {
 export interface ReceptionStaff {
   orgEmployeeNo: string
   employeeName: string
-  /** Set when outsiders see another name. */
+  /** 1 when outsiders see another name, and with it another job. */
+  outsideState: Flag
   outsideEmployeeName: string
+  outsideJobName: string
   employeeLogo: string
   employeeImUserId: string
 }

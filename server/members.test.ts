@@ -141,6 +141,8 @@ test('without any right these calls are left to an employee, and to a person, an
     'emp/info/listMobileContacts',
     'emp/contacts/queryOrgEmployee',
     'emp/team/listMyTeams',
+    'org/getOrgInfo',
+    'org/getOrgReception',
   ]
   const forThemselves = [
     'org-employee/getOutsideEmployeeInfo',
@@ -151,6 +153,7 @@ test('without any right these calls are left to an employee, and to a person, an
     'employee-apply/refuseInvite',
     'employee-apply/agreeInvite',
     'org/getOrgInfo',
+    'org/getOrgReception',
     'org/getOrgQrcode',
     'org/query/getOrgByCode',
   ]

@@ -68,6 +68,7 @@ import {
   teamsOf,
   teamsOfEmployee,
 } from '../records/organisation/team'
+import { orgInfoFor, receptionFor } from '../records/relation/public-page'
 import { refuse } from '../refuse'
 import { parsed } from '../texts'
 
@@ -343,7 +344,11 @@ export const members: Handlers<MembersCalls> = {
       employeeNum: countTeam(team.orgTeamId),
     })),
 
-  'org/getOrgInfo': ({ ask }) => ({ orgInfo: publicOrganisation(ask.orgCode) }),
+  'org/getOrgInfo': ({ ask, identity }) => orgInfoFor(identity, ask.orgCode),
+  'org/getOrgReception': ({ ask, identity }) => ({
+    orgInfo: publicOrganisation(ask.orgCode),
+    orgEmployeeList: receptionFor(identity, ask.orgCode),
+  }),
   'org/getOrgQrcode': ({ ask: { orgCode }, origin }) =>
     qrcodeOf(orgCode, qrcodeText(origin, { kind: 'organisation', orgCode })),
   'org/query/getOrgByCode': ({ ask }) => publicOrganisation(ask.orgCode),

@@ -56,10 +56,11 @@ const staffOf = (orgCode: string, type: number) =>
 /** Who sits at the front desk, as outsiders see them. */
 export const receptionOf = (orgCode: string): ReceptionStaff[] =>
   staffOf(orgCode, frontDesk).map((employee) => ({
-    ...pick(employee, 'orgEmployeeNo', 'employeeLogo'),
+    ...pick(employee, 'orgEmployeeNo', 'employeeLogo', 'outsideState'),
     employeeName: staffName(employee),
     employeeImUserId: employee.imUserId,
     outsideEmployeeName: employee.outsideState === 1 ? employee.outsideEmployeeName : '',
+    outsideJobName: employee.outsideState === 1 ? employee.outsideJobName : '',
   }))
 
 const without = (types: readonly number[], type: number) => types.filter((one) => one !== type)

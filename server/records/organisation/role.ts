@@ -107,6 +107,8 @@ const forBoth: Rights = [
   ['customer-service/', anyEmployee],
   ['friends-apply/', anyEmployee],
   ['friends/addOrgServiceEmpApply', anyEmployee],
+  ['org/getOrgInfo', anyEmployee],
+  ['org/getOrgReception', anyEmployee],
   ['shop/search/getShopOrderLink', anyEmployee],
   ['supply/getMySupplyByOrg', anyEmployee],
   ['user-info/', anyEmployee],
