@@ -13,7 +13,7 @@ export function useRecordSearch<Hit>(
   const found = shallowRef({ keyword: '', hits: [] as Hit[] })
   const asked = questions()
 
-  watch(keyword, async (keyword) => {
+  async function find(keyword: string) {
     const isNewest = asked.begin()
     const hits: Hit[] = shallowReactive([])
     const show = () => isNewest() && (found.value = { keyword, hits })
@@ -21,11 +21,12 @@ export function useRecordSearch<Hit>(
     await search(keyword, hits)
     stop()
     show()
-  })
+  }
+  watch(keyword, find)
 
   const nothing = computed(() => {
     const { keyword, hits } = found.value
     return keyword && !hits.length ? `没有找到"${keyword}"相关的聊天记录` : ''
   })
-  return { keyword, found, nothing }
+  return { keyword, found, nothing, again: () => find(keyword.value) }
 }
