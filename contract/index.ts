@@ -1,4 +1,5 @@
 import type { AccountCalls } from './account'
+import type { ActivityCalls } from './activity'
 import type { AppCalls } from './app'
 import type { CategoryCalls } from './category'
 import type { ChatCalls } from './chat'
@@ -25,6 +26,7 @@ import type { ValidateCalls } from './validate'
 /** Every call of the server. */
 export interface Calls
   extends
+    ActivityCalls,
     AppCalls,
     LoginCalls,
     ValidateCalls,

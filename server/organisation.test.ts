@@ -296,10 +296,11 @@ test('each organisation asks once for a collecting code, and only the bank answe
 
 test('a shop opens once all its fees are paid, and nobody pays for it twice', async () => {
   const { orgCode, mainManager, subManager, employee } = newOrganisation({ openBusinesses: [] })
+  const inviter = newOrganisation()
   const [main, sub] = [callAs(mainManager), callAs(subManager)]
   const calls = 'mgr/org/business/shop-apply'
   const form = {
-    inviteCode: '',
+    inviteCode: inviter.shopCode,
     shopName: '青山茶铺',
     shopIntro: '',
     categoryId: 1,
@@ -339,6 +340,13 @@ test('a shop opens once all its fees are paid, and nobody pays for it twice', as
   await arrive(await sign(main, rest))
   expect(shops.filter({ orgCode })).toMatchObject([{ shopName: '青山茶铺', areaId: '330106' }])
   expect((await main(`${calls}/applyShop`, form)).code).toBe(2)
+  const invited = { acvivityJoinId: inviter.shopCode }
+  const tasks = 'activity/plat-activity-join/getInviteShopDetail'
+  expect((await callAs(inviter.employee)(tasks, invited)).data).toMatchObject({
+    taskOneInviteList: [{ shopName: '青山茶铺' }],
+    taskTwoInviteList: [],
+  })
+  expect((await main(tasks, invited)).code).toBe(0)
   const back = [old, second].flatMap(({ paySerialCode }) => refunds.filter({ paySerialCode }))
   expect(back.map(({ money }) => money)).toEqual([600, 1000, 600, 1000])
 })

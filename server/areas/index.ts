@@ -1,6 +1,7 @@
 import type { Calls } from '@contract/index'
 import type { Handlers } from '../call'
 import { account } from './account'
+import { activity } from './activity'
 import { app } from './app'
 import { category } from './category'
 import { chat } from './chat'
@@ -26,6 +27,7 @@ import { validate } from './validate'
 
 export const areas: Handlers<Calls> = {
   ...account,
+  ...activity,
   ...app,
   ...category,
   ...chat,

@@ -27,6 +27,8 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
     page('我的档案', 'archive', '/pages/mgr/org/emp/emp-archive/emp-archive'),
     page('我的部门', 'team', '/pages/mgr/org/org-team/org-team'),
     page('活动', 'gift', '/pages/open/activity/activity-list'),
+    page('组织二维码', 'qr-code', '/pages/open/qrcode/org-qrcode'),
+    page('企业联系人', 'customer-service', '/pages/open/org/reception/org-reception'),
     ...colour(
       '#f08a24',
       worksIn(business.shop) && page('店铺', 'shop', '/pages/mgr/shop/shop_workbench'),

@@ -99,6 +99,7 @@ const forBoth: Rights = [
   ['quickTrade/quickCart/', managerOf(business.purchase, 302)],
   ['quickTrade/preselection/createQuickOrderOfBuyer', managerOf(business.purchase, 302)],
   ['quickTrade/preselection/', anyEmployee],
+  ['activity/', anyEmployee],
   // Only managers speak for the organisation there; who does not is told so.
   ['bank/open-account-apply/', anyEmployee],
   ['chat/chat-config/', anyEmployee],

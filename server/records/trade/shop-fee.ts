@@ -77,8 +77,8 @@ export function payFee(orgPayOrderCode: string) {
   shopFees.change(orgPayOrderCode, { paid: true })
   const { orgCode, application } = fee
   if (!shopFees.find({ orgCode, paid: false })) {
-    const { inviteCode: _, ...shop } = application
-    openShop(orgCode, shop)
+    const { inviteCode: invitedBy, ...shop } = application
+    openShop(orgCode, { ...shop, invitedBy })
   }
   return ''
 }

@@ -31,9 +31,12 @@ export interface Shop {
   createTime: string
   /** The employees who answer its buyers, by their numbers. */
   serviceStaff: string[]
+  /** The code that it was invited with: that of another shop. */
+  invitedBy: string
 }
 
-export const shops = collection<Shop>('shop', 'shopCode')
+const blank = { invitedBy: '' }
+export const shops = collection<Shop, typeof blank>('shop', 'shopCode', blank)
 
 function found(shop: Readonly<Shop> | undefined) {
   if (!shop) throw refuse('店铺不存在')
