@@ -44,8 +44,6 @@ export const pagesToCome = [
   '/pages/mgr/org/customer-manage/customer-biz/shop-order/logistics/shop-order-logistics-record',
   '/pages/mgr/personal/collect/collect-goods-list',
   '/pages/mgr/personal/collect/collect-shop-list',
-  '/pages/mgr/personal/my-business/my-business',
-  '/pages/mgr/personal/purchases/purchases_index',
   '/pages/mgr/personal/shop-make-cart/shop-goods-list',
   '/pages/mgr/purchase/purchase_workbench',
   '/pages/mgr/purchase/search_supply_goods',
