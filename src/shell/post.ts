@@ -17,6 +17,10 @@ export class CallFailure extends Error {
   }
 }
 
+/** What a person reads where something could not be loaded. */
+export const failureWords = (error: unknown) =>
+  (error instanceof CallFailure && error.msg) || '加载失败，请检查网络'
+
 export interface Sent {
   /** A path on the server, with or without its leading "/". */
   url: string

@@ -4,6 +4,7 @@ import { onBeforeUnmount, reactive, shallowRef } from 'vue'
 import { usePage } from '@/components/page/usePage'
 import { wait } from '@/platform/wait'
 import { onChanged } from '@/shell/changes'
+import { failureWords } from '@/shell/post'
 import { questions } from '@/shell/session'
 
 export const pageSize = 20
@@ -28,6 +29,8 @@ export function usePagedList<Entry>(
     pulling: false,
     loading: false,
     failed: false,
+    /** What the person reads of it. */
+    failure: '',
     /** The last page is in. */
     finished: false,
     /** The first page has been answered at least once. */
@@ -62,6 +65,7 @@ export function usePagedList<Entry>(
       if (!isNewest()) return
       console.warn('a page of a list failed', error)
       state.failed = true
+      state.failure = failureWords(error)
     }
     state.loading = false
     state.pulling = false

@@ -2,7 +2,7 @@ import type { RecordKind } from '@contract/changes'
 import { onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue'
 import { shownToast } from '@/platform/toast'
 import { onChanged } from '@/shell/changes'
-import { CallFailure } from '@/shell/post'
+import { failureWords } from '@/shell/post'
 import { questions } from '@/shell/session'
 import { usePage } from './usePage'
 
@@ -36,7 +36,7 @@ export function useRecord<Entry>(
       if (isNewest()) record.value = loaded
     } catch (error) {
       if (!isNewest()) return
-      const words = (error instanceof CallFailure && error.msg) || '加载失败，请检查网络'
+      const words = failureWords(error)
       if (record.value === undefined) failure.value = words
       // Who reads at this moment that a change has failed needs no second reason.
       else if (!shownToast.value) showToast(words)
