@@ -26,6 +26,7 @@ test('who was refused pays in another app, and is asked whether they have', asyn
 
   await top.getByRole('radio', { name: '支付宝App支付' }).tap()
   await tap('支付 ¥ 460')
+  await expect(top.getByRole('heading', { name: '付款', exact: true })).toBeVisible()
   await expect(top.getByText('支付宝App支付')).toBeVisible()
   await page.goBack()
   await expect(top.getByRole('dialog', { name: '是否支付完成?' })).toBeVisible()
