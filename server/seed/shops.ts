@@ -7,7 +7,7 @@ import { grant } from '../records/organisation/permission'
 import { applyForRefund } from '../records/trade/after-sales'
 import { mallCart, putInCart } from '../records/trade/cart'
 import { changeGoods, goods } from '../records/trade/goods'
-import { openShop } from '../records/trade/shop'
+import { countSoldBy, openShop } from '../records/trade/shop'
 import { show } from '../records/trade/shop-window'
 import { addSamples, plainSku } from './goods'
 import { order, type Reached } from './orders'
@@ -74,6 +74,10 @@ export function openShops({ liAtTea }: Organisations) {
     const serviceStaff = servers.map(({ orgEmployeeNo }) => orgEmployeeNo)
     ago(400 * 24 * 3600, () => openShop(orgCode, { ...fields, serviceStaff }))
     const made = addSamples(orgCode, shelves[orgShortName], { supplied: 1 })
+    countSoldBy(
+      orgCode,
+      made.reduce((sum, { soldTotal }) => sum + soldTotal, 0),
+    )
     const codeOf = (start: string) => made.find(({ goodsName }) => goodsName.startsWith(start))!.goodsCode
     const { recommended, hot, carousel } = windows[orgShortName]
     for (const start of recommended) show(orgCode, 'recommended', codeOf(start))

@@ -1,5 +1,6 @@
 import type { OrganisationRecord } from '@contract/organisation'
 import { collection } from '../../database'
+import { findable } from '../../findable'
 import { command, tellChange } from '../../reach'
 import { membersOf } from './employee'
 
@@ -47,11 +48,19 @@ const blank = {
 
 export const organisations = collection<Organisation, typeof blank>('organisation', 'orgCode', blank)
 
+/** All organisations, by their names. */
+export const orgSearch = findable(
+  'organisation',
+  organisations,
+  ({ orgName, orgShortName }) => `${orgName} ${orgShortName}`,
+  { age: () => 0 },
+)
+
 export const isOpen = (organisation: Readonly<Organisation>, type: number) =>
   organisation.openBusinesses.includes(type)
 
-export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisation, 'orgCode' | 'orgName'>) =>
-  organisations.add({
+export function addOrganisation(fields: Partial<Organisation> & Pick<Organisation, 'orgCode' | 'orgName'>) {
+  const organisation = organisations.add({
     orgShortName: fields.orgName,
     orgLogo: '',
     orgTypeId: '100',
@@ -67,10 +76,13 @@ export const addOrganisation = (fields: Partial<Organisation> & Pick<Organisatio
     quickPopularizePlan: 0,
     ...fields,
   })
+  orgSearch.keep(organisation.orgCode, undefined, organisation)
+  return organisation
+}
 
 /** Changes an organisation; the phones of all who work there learn of it. */
 export function changeOrganisation(orgCode: string, fields: Partial<Organisation>) {
-  organisations.change(orgCode, fields)
+  orgSearch.keep(orgCode, organisations.get(orgCode), organisations.change(orgCode, fields))
   const accounts = membersOf(orgCode).map(({ userAccountNo }) => userAccountNo)
   for (const account of accounts) command(account, 'refreshUserData', null)
   tellChange('organisation', orgCode, accounts)

@@ -8,6 +8,7 @@ import { refuse } from '../../refuse'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { indexGoods } from './goods-index'
+import { countSoldBy } from './shop'
 
 /** What an organisation sells: in its shop, to those whom it supplies, or both. Each kind of it is a record of its own. */
 export interface Goods {
@@ -170,5 +171,8 @@ export const returnStock = (goodsSkuCode: string, count: number) => changeStock(
 /** Pieces that were kept have left the shop. */
 export const sendStock = (goodsSkuCode: string, count: number) => changeStock(goodsSkuCode, 0, -count)
 
-export const countSold = (goodsCode: string, count: number) =>
-  changeGoods(goodsCode, { soldTotal: goods.get(goodsCode)!.soldTotal + count })
+export function countSold(goodsCode: string, count: number) {
+  const { orgCode, soldTotal } = goods.get(goodsCode)!
+  changeGoods(goodsCode, { soldTotal: soldTotal + count })
+  countSoldBy(orgCode, count)
+}

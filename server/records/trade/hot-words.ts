@@ -1,4 +1,4 @@
-import type { GoodsPageCalls } from '@contract/storefront/goods'
+import type { SearchCalls } from '@contract/storefront/search'
 import { now } from '../../clock'
 import { categoryWith, findCategories } from '../common/category'
 import { organisations } from '../organisation/organisation'
@@ -6,7 +6,7 @@ import { searchIndex } from './goods-index'
 import { goodsAt } from './goods-view'
 import { shopOf } from './shop'
 
-type HotWords = GoodsPageCalls['search/getHotSearchTotal']['data']
+type HotWords = SearchCalls['search/getHotSearchTotal']['data']
 
 const hour = 3600
 let known: { words: HotWords; until: number } | undefined

@@ -3,6 +3,7 @@ import type { ShopProfile } from '@contract/shop/staff'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { atStart, collection } from '../../database'
+import { findable } from '../../findable'
 import { digits } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
@@ -33,10 +34,19 @@ export interface Shop {
   serviceStaff: string[]
   /** The code that it was invited with: that of another shop. */
   invitedBy: string
+  /** How many pieces were paid here. */
+  soldTotal: number
 }
 
-const blank = { invitedBy: '' }
+const blank = { invitedBy: '', soldTotal: 0 }
 export const shops = collection<Shop, typeof blank>('shop', 'shopCode', blank)
+
+/** All shops, by their names. */
+export const shopSearch = findable('shop', shops, ({ shopName }) => shopName, {
+  age: () => 0,
+  // In steps of about five percent: not every sale moves the shop.
+  sales: ({ soldTotal }) => Math.floor(Math.log1p(soldTotal) * 20),
+})
 
 function found(shop: Readonly<Shop> | undefined) {
   if (!shop) throw refuse('店铺不存在')
@@ -63,6 +73,7 @@ export function openShop(orgCode: string, fields: Partial<Shop> = {}) {
     serviceStaff: [],
     ...fields,
   })
+  shopSearch.keep(shop.shopCode, undefined, shop)
   seedFreights(orgCode, shop.areaId)
   seedServices(orgCode)
   addBusiness(orgCode, business.shop)
@@ -85,9 +96,17 @@ export function tellShop(orgCode: string) {
   if (shop) tellChange('shop', shop.shopCode, staffWith(orgCode, business.shop, 103, 104, 105))
 }
 
-export function changeShop({ shopCode, orgCode }: Readonly<Shop>, fields: Partial<Shop>) {
-  shops.change(shopCode, fields)
-  tellShop(orgCode)
+const keepShop = (shop: Readonly<Shop>, fields: Partial<Shop>) =>
+  shopSearch.keep(shop.shopCode, shop, shops.change(shop.shopCode, fields))
+
+export function changeShop(shop: Readonly<Shop>, fields: Partial<Shop>) {
+  keepShop(shop, fields)
+  tellShop(shop.orgCode)
+}
+
+export function countSoldBy(orgCode: string, count: number) {
+  const shop = shopOf(orgCode)
+  keepShop(shop, { soldTotal: shop.soldTotal + count })
 }
 
 /** Whether an employee has the right to answer the buyers of the shop. */

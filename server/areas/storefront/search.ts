@@ -1,0 +1,43 @@
+import type { SearchCalls } from '@contract/storefront/search'
+import { pick } from '@rules/pick'
+import type { Handlers } from '../../call'
+import { regionNames } from '../../records/common/region'
+import { orgSearch } from '../../records/organisation/organisation'
+import { findGoods } from '../../records/trade/goods-view'
+import { hotWords, tipsFor } from '../../records/trade/hot-words'
+import { shopSearch } from '../../records/trade/shop'
+import { orderOf } from './order'
+
+/** So many goods stand below a shop that was found, and so many names below what is typed. */
+const beside = { pageNo: 1, pageSize: 9 }
+const tips = { pageNo: 1, pageSize: 10 }
+
+export const search: Handlers<SearchCalls> = {
+  'search/getHotSearchTotal': hotWords,
+
+  'goods-search/searchGoodsList': ({ ask: { keyword, orderType, ...page } }) =>
+    findGoods({ keyword, state: 1, ...orderOf(orderType) }, page),
+  'goods-search/getGoodsSearchTip': ({ ask }) => tipsFor(ask.keyword),
+
+  'shop/search/searchShopList'({ ask: { keyword, orderType, ...page } }) {
+    const found = shopSearch.find(keyword, orderType === 1 ? 'sales' : 'age', page)
+    const records = found.records.map((shop) => ({
+      ...pick(shop, 'shopCode', 'shopName', 'shopLogo'),
+      areaShowName: regionNames(shop.areaId)?.join(' ') ?? '',
+      goodsList: findGoods({ orgCode: shop.orgCode, state: 1, order: 'sales' }, beside).records,
+    }))
+    return { ...found, records }
+  },
+  'shop/search/getShopSearchTip': ({ ask }) =>
+    shopSearch.find(ask.keyword, 'sales', tips).records.map(({ shopName }) => shopName),
+
+  'orginfo/search/searchOrgList'({ ask: { keyword, ...page } }) {
+    const found = orgSearch.find(keyword, 'age', page)
+    return {
+      ...found,
+      records: found.records.map((one) => pick(one, 'orgCode', 'orgName', 'orgLogo', 'orgDesc')),
+    }
+  },
+  'orginfo/search/getOrgSearchTip': ({ ask }) =>
+    orgSearch.find(ask.keyword, 'age', tips).records.map(({ orgName }) => orgName),
+}
