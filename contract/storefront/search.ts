@@ -17,7 +17,7 @@ export type OrgSearchRow = Pick<PublicOrganisation, 'orgCode' | 'orgName' | 'org
 interface Words {
   keyword: string
 }
-interface Search extends Words, PageAsk {
+export interface SearchAsk extends Words, PageAsk {
   orderType: number
 }
 
@@ -29,11 +29,11 @@ export interface SearchCalls {
     data: { goodsHot: string[]; shopHot: string[]; supplyHot: string[]; orgInfoHot: string[] }
   }
   /** Sorted by 3 or 7 how much was sold, 5 the lowest price, 4 or 6 the highest; otherwise the newest first. */
-  'goods-search/searchGoodsList': { ask: Search; data: PageData<GoodsListRow> }
+  'goods-search/searchGoodsList': { ask: SearchAsk; data: PageData<GoodsListRow> }
   'goods-search/getGoodsSearchTip': { ask: Words; data: string[] }
   /** Sorted by 1 how much was sold; otherwise the newest first. */
-  'shop/search/searchShopList': { ask: Search; data: PageData<ShopSearchRow> }
+  'shop/search/searchShopList': { ask: SearchAsk; data: PageData<ShopSearchRow> }
   'shop/search/getShopSearchTip': { ask: Words; data: string[] }
-  'orginfo/search/searchOrgList': { ask: Search; data: PageData<OrgSearchRow> }
+  'orginfo/search/searchOrgList': { ask: SearchAsk; data: PageData<OrgSearchRow> }
   'orginfo/search/getOrgSearchTip': { ask: Words; data: string[] }
 }

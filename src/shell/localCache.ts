@@ -23,6 +23,10 @@ const keys = [
   'identyQrcodeList',
   'chatDrafts',
   'goodsPublishData',
+  'search_history_goods',
+  'search_history_shop',
+  'search_history_org',
+  'search_history_supply',
   unansweredKey,
 ] as const
 type Key = (typeof keys)[number]
