@@ -128,10 +128,14 @@ export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
   indexGoods(before, goods.change(goodsCode, fields))
 }
 
-/** The seller changes what is told about goods, or whether they are on the shelf. */
-export function editGoods({ goodsCode, orgCode }: Readonly<Goods>, fields: Partial<Goods>) {
-  changeGoods(goodsCode, { ...fields, updateTime: timeText() })
+/** All who manage goods of the shop learn of new or changed ones. */
+export const tellManagers = ({ goodsCode, orgCode }: Readonly<Goods>) =>
   tellChange('goods', goodsCode, staffWith(orgCode, business.shop, 102))
+
+/** The seller changes what is told about goods, or whether they are on the shelf. */
+export function editGoods(edited: Readonly<Goods>, fields: Partial<Goods>) {
+  changeGoods(edited.goodsCode, { ...fields, updateTime: timeText() })
+  tellManagers(edited)
 }
 
 /** The seller changes kinds of some goods. */
