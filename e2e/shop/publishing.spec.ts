@@ -1,9 +1,10 @@
 import { withQuery } from '@rules/addresses'
-import { aid, call, expect, loseAnswer, openPage, pick, signIn, test } from '../harness'
+import { aid, call, expect, loseAnswer, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
 import { seller } from './wizard'
 
 test('a tea with two specs and six kinds goes on sale, gets another price and picture, and leaves the shelf for a while', async ({
   page,
+  openPhone,
 }) => {
   const { shopManager, orgCode, orgShortName } = await aid(page, 'newOrganisation')
   await signIn(page, shopManager.phone)
@@ -55,6 +56,10 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   const { records } = await call(page, shopManager.phone, 'mgr/shop/goods/pageShopGoods', asked, orgCode)
   const { goodsCode } = records[0]!
   const seen = () => call(page, shopManager.phone, 'goods/getGoodsDetail', { goodsCode })
+  const buyer = await openPhone(newPhone())
+  await openPage(buyer, withQuery('/pages/open/shop/goods/goods-show', { goodsCode }))
+  await expect(topScreen(buyer).getByRole('heading', { name: '明前龙井' })).toBeVisible()
+  await expect(topScreen(buyer).getByText('冷藏保存')).toBeVisible()
   const before = await seen()
   expect(before).toMatchObject({
     goodsCountState: 1,
