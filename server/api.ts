@@ -19,12 +19,17 @@ const open = /^(app\/|validate\/get(Login|Reg)Sms$|login\/(?!loginOut$))/
 
 const handlers = areas as Record<string, (call: Call<unknown>) => unknown>
 
-/** These calls name the organisation for which the caller acts in what they ask, or only its shop. */
-function namedIn(path: string, ask: unknown) {
-  if (!/^(shop\/mgr|mgr\/org\/auth-material)\//.test(path)) return undefined
-  const { orgCode, shopCode } = (ask ?? {}) as { orgCode?: unknown; shopCode?: unknown }
-  return orgCode ?? shops.get(String(shopCode))?.orgCode
-}
+/** These calls name the organisation for which the caller acts in what they ask, some only by its shop. */
+const naming: [path: RegExp, orgCodeIn: (ask: Record<string, unknown>) => unknown][] = [
+  [
+    /^(shop\/mgr|mgr\/org\/auth-material)\//,
+    ({ orgCode, shopCode }) => orgCode ?? shops.get(String(shopCode))?.orgCode,
+  ],
+  [/^purchasesCart\//, ({ myOrgCode }) => myOrgCode],
+  [/^(supply\/goods\/search|mgr\/org\/purchases)\//, ({ indentityCode }) => indentityCode],
+]
+const namedIn = (path: string, ask: unknown) =>
+  naming.find(([calls]) => calls.test(path))?.[1]((ask ?? {}) as Record<string, unknown>)
 
 /** Who is signed in with the token of a request; nobody where it does not hold. */
 function callerOf({ headers }: FastifyRequest) {

@@ -1,13 +1,13 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { clearRecords, closeDatabase, openDatabase } from './database'
-import { wordIndex, type Placed } from './words'
+import { wordIndex, type Marks, type Placed } from './words'
 
 const index = wordIndex('testWords')
 beforeAll(() => openDatabase())
 afterAll(closeDatabase)
 
 const placed = (text: string, rank: number, ...marks: string[]): Placed => ({ text, rank, marks })
-const find = (keyword: string, ...marks: string[]) => index.find(keyword, marks, false, 10, 0)
+const find = (keyword: string, ...marks: Marks) => index.find(keyword, marks, false, 10, 0)
 
 test('texts are found by any part of them, sorted by rank, also after changes', () => {
   const texts = [
@@ -17,7 +17,7 @@ test('texts are found by any part of them, sorted by rank, also after changes', 
     placed('大佛龙井', 2 ** 31 - 1, 'b'),
   ]
   texts.forEach((text, seq) => index.set(seq + 1, undefined, text))
-  const cases: [keyword: string, marks: string[], found: number[]][] = [
+  const cases: [keyword: string, marks: Marks, found: number[]][] = [
     ['碧螺春', ['a'], [2, 1]],
     ['螺春', ['a'], [2, 1, 3]],
     ['碧螺春 礼盒', ['a'], [1]],
@@ -28,6 +28,8 @@ test('texts are found by any part of them, sorted by rank, also after changes', 
     ['', ['a'], [2, 1, 3]],
     ['', ['b'], [1, 4]],
     ['a', ['b'], []],
+    ['', [[['a', 'b'], 'c']], [1]],
+    ['', ['a', [['b'], 'a']], [2, 1, 3]],
     ['碧 '.repeat(5000), ['a'], [2, 1, 3]],
   ]
   for (const [keyword, marks, found] of cases)

@@ -19,19 +19,18 @@ function wordsOf(text: string) {
   return [...found.flatMap((run) => (isChinese(run) ? pairsIn(run) : run)), ...characters].join(' ')
 }
 
-/** What records are marked with; of those in a list, any one. */
-export type Marks = (string | readonly string[])[]
+/** What records are marked with: all of these, of those in a list any one, in a list within that all again, and so on. */
+export type Marks = readonly (string | Marks)[]
+
+const joined = (marks: Marks, all: boolean): string =>
+  marks
+    .map((mark) => (typeof mark === 'string' ? `"${mark}"` : `(${joined(mark, !all)})`))
+    .join(all ? ' AND ' : ' OR ')
 
 /** What the index is asked for: all words of a keyword, of which those in letters and digits may go on. */
 const matchOf = (keyword: string, marks: Marks) =>
   [
-    ...marks.map(
-      (mark) =>
-        `marks : (${[mark]
-          .flat()
-          .map((one) => `"${one}"`)
-          .join(' OR ')})`,
-    ),
+    ...(marks.length ? [`marks : (${joined(marks, true)})`] : []),
     ...runsIn(keyword.slice(0, longest)).map((run) => {
       const chinese = isChinese(run) && (pairsIn(run).join(' ') || run)
       return `words : ${chinese ? `"${chinese}"` : `"${run}" *`}`

@@ -12,6 +12,7 @@ import { ownAddress, relationAddresses } from '../records/organisation/org-addre
 import { chatBetween } from '../records/relation/relation'
 import {
   dropLines,
+  goodsInLine,
   linesOf,
   linesWith,
   madeCart,
@@ -32,17 +33,13 @@ function buyerWith(userAccountNo: string) {
   return buyer
 }
 
-function shownLine({ cartLineId, skuCode, cartNum, setPrice }: Readonly<CartLine>) {
-  const sku = skus.get(skuCode)!
-  const { goodsName, mainImgUrl } = goods.get(sku.goodsCode)!
+function shownLine(line: Readonly<CartLine>) {
+  const goods = goodsInLine(line)
   return {
-    ...pick(sku, 'goodsCode', 'goodsSkuCode', 'specValue', 'sellPrice', 'saleNum'),
-    shopMakeCartId: cartLineId,
-    goodsName,
-    skuImgUrl: sku.skuImgUrl || mainImgUrl,
-    setPrice: setPrice || sku.sellPrice,
-    cartNum,
-    skuState: skuStateOf(sku),
+    ...goods,
+    shopMakeCartId: line.cartLineId,
+    setPrice: line.setPrice || goods.sellPrice,
+    skuState: skuStateOf(skus.get(line.skuCode)),
   }
 }
 

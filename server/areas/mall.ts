@@ -30,6 +30,7 @@ import {
 import {
   buyNowCart,
   dropLines,
+  goodsInLine,
   linesOf,
   linesWith,
   mallCart,
@@ -61,22 +62,11 @@ const sellerOf = ({ skuCode }: Readonly<CartLine>) => {
   return (sku && goods.get(sku.goodsCode)?.orgCode) ?? ''
 }
 
-function cartItem({ cartLineId, skuCode, cartNum }: Readonly<CartLine>): ShoppingCartItem {
-  const sku = skus.get(skuCode)!
-  const { goodsName, mainImgUrl } = goods.get(sku.goodsCode)!
-  return {
-    shoppingCartId: cartLineId,
-    goodsCode: sku.goodsCode,
-    goodsSkuCode: skuCode,
-    goodsName,
-    cartNum,
-    specValue: sku.specValue,
-    skuImgUrl: sku.skuImgUrl || mainImgUrl,
-    sellPrice: sku.sellPrice,
-    saleNum: sku.saleNum,
-    skuState: skuStateOf(sku),
-  }
-}
+const cartItem = (line: Readonly<CartLine>): ShoppingCartItem => ({
+  ...goodsInLine(line),
+  shoppingCartId: line.cartLineId,
+  skuState: skuStateOf(skus.get(line.skuCode)),
+})
 
 /** The lines of a cart by the shops that sell them. */
 const cartGroups = (lines: readonly CartLine[]): ShoppingCartGroup[] =>

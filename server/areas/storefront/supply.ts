@@ -7,8 +7,10 @@ import { organisations } from '../../records/organisation/organisation'
 import { orgProfile } from '../../records/relation/relation-books'
 import { suppliedGoods, supplyContacts, supplyGoodsDetail } from '../../records/trade/supply'
 import { refuse } from '../../refuse'
+import { purchases } from './purchases'
 
 export const supply: Handlers<SupplyCalls> = {
+  ...purchases,
   'supply/goods/getSupplyGoodsDetail': ({ caller, ask }) =>
     supplyGoodsDetail(ask.supplyGoodsCode, identitiesOf(caller)),
   'customer-service/getSupplyGoodsCustomerServiceList': ({ caller, ask }) =>

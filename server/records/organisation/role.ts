@@ -46,6 +46,7 @@ const forOrganisations: Rights = [
   ['mgr/org/org-biz-employee/', businessManager],
   ['mgr/org/auth-material/', managerOf(business.shop, 102)],
   ['mgr/org/business/set/', mainManager],
+  ['mgr/org/purchases/', managerOf(business.purchase, 304)],
   ['mgr/shop/goods/', managerOf(business.shop, 102)],
   ['mgr/shop/open/', managerOf(business.shop, 102)],
   ['shop/mgr/', managerOf(business.shop, 102)],
@@ -110,8 +111,9 @@ const forBoth: Rights = [
   ['friends/addOrgServiceEmpApply', anyEmployee],
   ['org/getOrgInfo', anyEmployee],
   ['org/getOrgReception', anyEmployee],
+  ['purchasesCart/', managerOf(business.purchase, 305)],
   ['shop/search/getShopOrderLink', anyEmployee],
-  ['supply/getMySupplyByOrg', anyEmployee],
+  ['supply/', anyEmployee],
   ['user-info/', anyEmployee],
 ]
 

@@ -1,3 +1,4 @@
+import { pick } from '@rules/pick'
 import { collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
@@ -5,7 +6,7 @@ import { refuse } from '../../refuse'
 import { employees } from '../organisation/employee'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
-import { skus } from './goods'
+import { goods, skus } from './goods'
 
 /** So many pieces of one kind of goods, in a cart. */
 export interface CartLine {
@@ -28,9 +29,23 @@ export const offerCart = (orgEmployeeNo: string, createType: number, buyerCode: 
   `sell ${orgEmployeeNo} ${createType} ${buyerCode}`
 /** What the staff of a shop put together for a person. */
 export const madeCart = (orgCode: string, userAccountNo: string) => `made ${orgCode} ${userAccountNo}`
+/** What an identity has put aside of what it is supplied with. */
+export const supplyCart = (identyCode: string) => `supply ${identyCode}`
 /** What somebody would like to have from an organisation, through one of its employees. */
 export const wishCart = (identyCode: string, orgCode: string, sellerEmpNo: string) =>
   `buy ${identyCode} ${orgCode} ${sellerEmpNo}`
+
+/** What is told of the goods in a line, whatever the cart is for. */
+export function goodsInLine({ skuCode, cartNum }: Readonly<CartLine>) {
+  const sku = skus.get(skuCode)!
+  const { goodsName, mainImgUrl } = goods.get(sku.goodsCode)!
+  return {
+    ...pick(sku, 'goodsCode', 'goodsSkuCode', 'specValue', 'sellPrice', 'saleNum'),
+    goodsName,
+    skuImgUrl: sku.skuImgUrl || mainImgUrl,
+    cartNum,
+  }
+}
 
 export const countCart = (userAccountNo: string) => cartLines.count({ cart: mallCart(userAccountNo) })
 

@@ -1,6 +1,6 @@
 import type { Flag } from '@contract/calls'
 import { sql } from '../../database'
-import { wordIndex } from '../../words'
+import { wordIndex, type Marks } from '../../words'
 import { aboveCategory, allCategories, plainCategory } from '../common/category'
 import type { Goods } from './goods'
 
@@ -65,6 +65,8 @@ export interface GoodsFilter {
   /** Only those of some categories of the third level. */
   categoryIds?: readonly number[]
   supplied?: boolean
+  /** Only those that some organisations supply, of these categories of the third level. */
+  suppliedBy?: readonly { orgCode: string; categoryIds: readonly number[] }[]
   soldOut?: boolean
   gone?: boolean
 }
@@ -76,12 +78,26 @@ export interface GoodsSearch extends GoodsFilter {
   except?: readonly string[]
 }
 
-const wanted = (filter: GoodsFilter) => [
+/** Nothing is in 0: where no category is open, nothing is found. */
+const inOneOf = (categoryIds: readonly number[]) => [0, ...categoryIds].map(marks.category)
+
+const wanted = (filter: GoodsFilter): Marks => [
   ...(filter.orgCode ? [marks.seller(filter.orgCode)] : []),
   ...(filter.state === undefined ? [] : [marks.state(filter.state)]),
   ...(filter.shopGoodsSortId ? [marks.sort(filter.shopGoodsSortId)] : []),
-  // Nothing is in 0: who may see no category finds nothing.
-  ...(filter.categoryIds ? [[0, ...filter.categoryIds].map(marks.category)] : []),
+  ...(filter.categoryIds ? [inOneOf(filter.categoryIds)] : []),
+  ...(filter.suppliedBy
+    ? [
+        marks.supplied,
+        [
+          ...inOneOf([]),
+          ...filter.suppliedBy.map(({ orgCode, categoryIds }) => [
+            marks.seller(orgCode),
+            inOneOf(categoryIds),
+          ]),
+        ],
+      ]
+    : []),
   ...(['supplied', 'soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
 ]
 

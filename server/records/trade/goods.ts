@@ -144,11 +144,14 @@ export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: strin
   editGoods(changed, offeredBy(skus.filter({ goodsCode: changed.goodsCode })))
 }
 
-/** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. */
-export function skuStateOf(sku: Readonly<SalesSku> | undefined) {
-  const { state } = (sku && goods.get(sku.goodsCode)) ?? {}
-  if (!sku || state === undefined) return 3
-  if (!sku.state || !state) return 2
+/** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. Where goods are not for everybody, `isOffered` says for whom. */
+export function skuStateOf(
+  sku: Readonly<SalesSku> | undefined,
+  isOffered = ({ state }: Readonly<Goods>) => state === 1,
+) {
+  const found = sku && goods.get(sku.goodsCode)
+  if (!found) return 3
+  if (!sku.state || !isOffered(found)) return 2
   return sku.saleNum > 0 ? 1 : 4
 }
 

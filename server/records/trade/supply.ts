@@ -21,7 +21,7 @@ const offeredIn = (orgCode: string) =>
 const isOpenTo = ({ supplyState, supplySorts }: Readonly<Service>, one: Readonly<Goods>) =>
   supplyState !== 0 && supplySorts.includes(aboveCategory(categoryOf(one)))
 
-function supplyRow(one: Readonly<Goods>): SupplyGoods {
+export function supplyRow(one: Readonly<Goods>): SupplyGoods {
   return {
     supplyGoodsCode: one.goodsCode,
     supplyGoodsName: one.goodsName,
@@ -40,6 +40,12 @@ export const suppliedGoods = (service: Readonly<Service>): SupplyGoods[] =>
         .filter({ orgCode: service.orgCode, supplied: 1 })
         .filter((one) => isOpenTo(service, one))
         .map(supplyRow)
+
+/** Whether an identity is supplied with some goods. */
+export function isSuppliedTo(mine: Identity, one: Readonly<Goods>) {
+  const service = one.supplied === 1 && serviceBetween(one, mine)
+  return !!service && isOpenTo(service, one)
+}
 
 /** Goods with the service by which one of these identities gets them; undefined for whom they are not meant. */
 function suppliedTo(identities: readonly Identity[], supplyGoodsCode: string) {

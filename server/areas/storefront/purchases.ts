@@ -1,0 +1,75 @@
+import type { PurchasesCartItem, SupplyCalls, SupplySearch } from '@contract/storefront/supply'
+import type { Call, Handlers } from '../../call'
+import { aboveCategory, categoriesOf } from '../../records/common/category'
+import type { Identity } from '../../records/identity/identity'
+import { organisations } from '../../records/organisation/organisation'
+import {
+  dropLines,
+  goodsInLine,
+  linesOf,
+  linesWith,
+  putInCart,
+  supplyCart,
+  type CartLine,
+} from '../../records/trade/cart'
+import { goods, skus, skuStateOf, type Goods } from '../../records/trade/goods'
+import { isSuppliedTo } from '../../records/trade/supply'
+import { findSupplied, findSuppliers } from '../../records/trade/supply-search'
+import { refuse } from '../../refuse'
+
+const stateFor = (mine: Identity, skuCode: string) =>
+  skuStateOf(skus.get(skuCode), (one) => isSuppliedTo(mine, one))
+
+const goodsOf = ({ skuCode }: Readonly<CartLine>) => goods.get(skus.get(skuCode)!.goodsCode)!
+const sortOf = (one: Readonly<Goods>) => aboveCategory(one.categoryId)
+
+function item(mine: Identity, line: Readonly<CartLine>): PurchasesCartItem {
+  const { goodsCode, goodsSkuCode, goodsName, ...told } = goodsInLine(line)
+  return {
+    ...told,
+    purchasesCartId: line.cartLineId,
+    supplyGoodsCode: goodsCode,
+    supplyGoodsSkuCode: goodsSkuCode,
+    supplyGoodsName: goodsName,
+    orgName: organisations.get(goodsOf(line).orgCode)!.orgName,
+    skuState: stateFor(mine, line.skuCode),
+  }
+}
+
+/** What is searched for, and in which order. */
+const searchIn = ({ keyword, orderType }: SupplySearch) => ({
+  keyword,
+  ...([4, 5].includes(orderType) && { order: 'price' as const, descending: orderType === 5 }),
+})
+const bySupplier = ({ identity, ask }: Call<SupplySearch>) => findSuppliers(identity, searchIn(ask), ask)
+
+type Purchases = Pick<
+  SupplyCalls,
+  Extract<keyof SupplyCalls, `purchasesCart/${string}` | `${string}/search${string}`>
+>
+
+/** What an identity buys from its suppliers: the search among their goods, and the list of what it means to buy. */
+export const purchases: Handlers<Purchases> = {
+  'supply/goods/search/searchSupplyGoodsList': ({ identity, ask }) =>
+    findSupplied(identity, searchIn(ask), ask),
+  'supply/goods/search/searchSupplyGoodsByShopList': bySupplier,
+  'mgr/org/purchases/goods/searchSupplyGoodsByShopList': bySupplier,
+
+  'purchasesCart/getPurchasesCartCategory'({ identity }) {
+    const lines = linesOf(supplyCart(identity.identyCode))
+    const sorts = categoriesOf(lines.map((line) => sortOf(goodsOf(line))))
+    return sorts.map(({ categoryId, categoryName }) => ({
+      threeCategoryId: categoryId,
+      threeCategoryName: categoryName,
+      items: lines.filter((line) => sortOf(goodsOf(line)) === categoryId).map((line) => item(identity, line)),
+    }))
+  },
+  'purchasesCart/savePurchasesCart'({ identity, ask }) {
+    const { supplyGoodsSkuCode, cartNum, addType } = ask
+    if (stateFor(identity, supplyGoodsSkuCode) !== 1) throw refuse('该商品已下架或售罄')
+    putInCart(supplyCart(identity.identyCode), supplyGoodsSkuCode, cartNum, addType === 1)
+  },
+  'purchasesCart/deletePurchasesCart'({ identity, ask }) {
+    dropLines(linesWith(supplyCart(identity.identyCode), ask.purchasescartIds))
+  },
+}
