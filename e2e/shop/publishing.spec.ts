@@ -61,6 +61,10 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   await expect(topScreen(buyer).getByRole('heading', { name: '明前龙井' })).toBeVisible()
   await expect(topScreen(buyer).getByText('冷藏保存')).toBeVisible()
   const before = await seen()
+  // The kinds of a group share its picture.
+  const pictures = before.goodsCountState ? before.goodsSkus.map(({ skuImgUrl }) => skuImgUrl) : []
+  expect(pictures).toEqual([pictures[0], pictures[0], pictures[0], '', '', ''])
+  expect(pictures[0]).toMatch(/^\/files/)
   expect(before).toMatchObject({
     goodsCountState: 1,
     goodsIntro: '清明前采摘。\n冷藏保存。',
@@ -145,4 +149,46 @@ test('the wizard keeps what was typed and chosen through a reload, a broken uplo
   await openPage(page, start)
   await expect(button('绿茶')).toBeVisible()
   await expect(button('继续填写')).toBeHidden()
+})
+
+test('another category empties the form, the same one keeps it', async ({ page }) => {
+  const { shopManager, orgCode, shopCode } = await aid(page, 'newOrganisation')
+  await signIn(page, shopManager.phone)
+  await openPage(
+    page,
+    withQuery('/pages/mgr/shop/goods/goods_publish/choose_category', { orgCode, shopCode }),
+  )
+  const { top, button, tap, fillBase } = seller(page)
+  /** By the first letters of its name. */
+  async function choose(letters: string, path: string) {
+    await top.getByPlaceholder(/搜索分类/).fill(letters)
+    await top.getByRole('radio', { name: path.split('->').at(-1) }).tap()
+    await tap('提交')
+    await expect(top.getByText(`已选择: ${path}`)).toBeVisible()
+  }
+  const [green, shirt] = ['食品饮料->茶叶->绿茶->龙井', '数码服饰->服装->T恤->文化衫']
+  await choose('lj', green)
+  await fillBase('明前龙井')
+  for (const [letters, path, isKept] of [
+    ['lj', green, true],
+    ['whs', shirt, false],
+  ] as const) {
+    await tap(/^商品类目/)
+    await tap('确认')
+    await choose(letters, path)
+    await expect(top.getByText('明前龙井')).toBeVisible({ visible: isKept })
+  }
+  // The category gives the specs: only their values are free.
+  await tap(/^商品销售信息/)
+  await tap('设置销售属性')
+  await expect(button('新增销售属性')).toBeHidden()
+  await tap(/^颜色/)
+  await tap('新增规格选项')
+  await tap('藏青')
+  await tap('确定')
+  await page.goBack()
+  await page.goBack()
+  await expect(top.getByText('规格名称:尺码,还未填写选项值是否继续填写')).toBeVisible()
+  await tap('稍后填写')
+  await expect(top.getByRole('heading', { name: '颜色:藏青' })).toBeVisible()
 })

@@ -4,7 +4,7 @@ import type { AftersalesService, FreightTemplate } from '@contract/goods'
 import type { UploadImageItem } from '@contract/pictures'
 import { same } from '@rules/addresses'
 import { computed, onBeforeUnmount, shallowRef } from 'vue'
-import { dropKeptChoices, keepChosen } from '@/platform/files'
+import { $fileUtil, dropKeptChoices, keepChosen } from '@/platform/files'
 import { storage } from '@/platform/storage'
 import { read } from '@/shell/http'
 import type { Kinds } from './specs'
@@ -133,6 +133,23 @@ export async function loadCategory() {
 export function keepPictures(pictures: { path: string }[]) {
   for (const { path } of pictures)
     keepChosen(path).catch((error) => console.warn('the phone cannot keep a picture', error))
+}
+
+/** Takes out pictures that the phone has lost, as one without room for them does; tells whether there were any. */
+export async function dropLost() {
+  const { goodsCarouselImages, goodsDetailImages, goodsSkus } = form.value
+  const paths = [...goodsCarouselImages, ...goodsDetailImages].map(({ path }) => path)
+  const all = new Set([...paths, ...goodsSkus.map(({ imgUrl }) => imgUrl)].filter(Boolean))
+  const lost = new Set<string>()
+  for (const path of all) if (!(await $fileUtil.checkFileExists(path))) lost.add(path)
+  const isThere = ({ path }: UploadImageItem) => !lost.has(path)
+  if (lost.size)
+    fill({
+      goodsCarouselImages: goodsCarouselImages.filter(isThere),
+      goodsDetailImages: goodsDetailImages.filter(isThere),
+      goodsSkus: goodsSkus.map((sku) => (lost.has(sku.imgUrl) ? { ...sku, imgUrl: '' } : sku)),
+    })
+  return lost.size > 0
 }
 
 /** For a page whose changes count once they are confirmed: Back drops them, a reload or a call does not. */
