@@ -122,13 +122,14 @@ function dataOf<Answered>({ code, msg, data }: ApiReply<Answered>) {
 export const read = async <P extends Path>(path: P, ask: Ask<P>, options?: CallOptions) =>
   dataOf(await replyTo(path, ask, options))
 
-/** Files tell themselves apart by what they hold: each time one is chosen it has another path. */
+/** Files tell themselves apart by what they hold: each time one is chosen it has another path. Of a film the ends do. */
 const printsOf = (files: UploadFile[]) =>
   Promise.all(
-    files.map(async ({ name, uri }) => [
-      name,
-      fingerprint(new Uint8Array(await (await fileToSend(uri)).arrayBuffer())),
-    ]),
+    files.map(async ({ name, uri }) => {
+      const file = await fileToSend(uri)
+      const ends = new Blob([file.slice(0, 500_000), file.slice(-500_000)])
+      return [name, file.size, fingerprint(new Uint8Array(await ends.arrayBuffer()))]
+    }),
   )
 
 /**
