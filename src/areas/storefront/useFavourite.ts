@@ -1,6 +1,10 @@
+import type { PageAsk, PageData } from '@contract/calls'
 import type { Favourite } from '@contract/storefront/favourite'
 import { computed } from 'vue'
+import { useSend } from '@/components/form/useSend'
+import { usePagedList } from '@/components/list/usePagedList'
 import { useRecord } from '@/components/page/useRecord'
+import { toast } from '@/platform/toast'
 import { changed } from '@/shell/changes'
 import { change, read } from '@/shell/http'
 
@@ -17,4 +21,22 @@ export function useFavourite(collectType: Favourite['collectType'], targetCode: 
     await changed('favourite', targetCode)
   }
   return { isFavourite, toggle }
+}
+
+/** All that the person keeps of one kind, and a way to take something out. */
+export function useFavourites<Kept extends { targetCode: string }>(
+  collectType: Favourite['collectType'],
+  load: (asked: PageAsk & { orderType: number }) => Promise<PageData<Kept>>,
+) {
+  const source = usePagedList<Kept>(
+    'targetCode',
+    (pageNo, pageSize) => load({ pageNo, pageSize, orderType: 0 }),
+    { shows: 'favourite' },
+  )
+  const { send: remove } = useSend(async (targetCode: string) => {
+    await change('user-collect/deleteUserCollect', { collectType, targetCode })
+    toast('取消成功')
+    await changed('favourite', targetCode)
+  })
+  return { source, remove }
 }
