@@ -166,9 +166,9 @@ test('every menu entry and notice opens a page that exists', async () => {
     if (event?.actionType === 'switchTab') expect(built).toContain(event.actionContent)
 })
 
-test('the panel of who may do little is small', async () => {
+test('a panel of exactly five entries, the home page among them, and larger ones', async () => {
   const token = server.signIn(samplePhones.manager)
   const [tea, trade] = (await server.call('org/query/getUserOrg', {}, { token })).data
-  expect(trade!.orgAppMenuPage.myOrgBizMenuPage.length).toBeLessThan(10)
+  expect(trade!.orgAppMenuPage.myOrgBizMenuPage).toHaveLength(4)
   expect(tea!.orgAppMenuPage.myOrgBizMenuPage.length).toBeGreaterThan(10)
 })

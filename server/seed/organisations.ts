@@ -36,7 +36,13 @@ export function seedOrganisations(people: People) {
     mergerName: '浙江省-宁波市-鄞州区',
     orgAddress: '江东北路15号',
     cityAreaId: '330200',
-    hiddenMenus: ['/pages/mgr/org/org-team/org-team', '/pages/open/activity/activity-list'],
+    // What is left of the panel of its staff fits into one row.
+    hiddenMenus: [
+      '/pages/mgr/org/org-team/org-team',
+      '/pages/open/activity/activity-list',
+      '/pages/open/qrcode/org-qrcode',
+      '/pages/open/org/reception/org-reception',
+    ],
   })
   const bank = addOrganisation({
     orgCode: '330100100003',
