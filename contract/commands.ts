@@ -35,7 +35,8 @@ export interface Commands {
   refreshIm: null
   checkAppUpdate: null
   clearChatData: null
-  recordChanged: { kind: RecordKind; id: string }
+  /** Without an id, all of the kind. */
+  recordChanged: { kind: RecordKind; id?: string }
   refreshBizRelation: { myImUserId: string; targetImUserId: string }
 }
 

@@ -40,6 +40,8 @@ const lists: Record<'person' | 'organisation' | 'purchase', { [P in Path]?: Ask<
     'mgr/finance/shop/pageShopSettle': start,
     'mgr/shop/after-sales-shop/pageAfterSalesShop': any,
     'mgr/shop/shop-order/pageShopOrder': any,
+    'mgr/shop/shopGoodsResource/listShopGoodsResource': { resourceType: 1 },
+    'mgr/shop/shopGoodsSort/listShopGoodsSort': { level: 1, pid: -1 },
     'mgr/quickTrade/quickGoods/listQuickGoods': { quickGoodsName: '', state: null },
     'mgr/quick-trade/after-sales/pageAfterSalesQuick': any,
     'mgr/quick-trade/order/pageQuickOrder': {
@@ -71,7 +73,13 @@ export async function sampleIds(page: Page) {
       )
       Object.assign(ids, idsIn(answer))
     }
-    return { ...ids, ...own, applyId: ids.friendsApplyId ?? '', orgBizType: '1', categoryId: '1010101' }
+    const {
+      friendsApplyId: applyId = '',
+      shopGoodsSortId: pid = '',
+      shopGoodsResourceId: resourceId = '',
+    } = ids
+    const named = { applyId, pid, sortId: pid, resourceId }
+    return { ...ids, ...own, ...named, orgBizType: '1', categoryId: '1010101' }
   }
   return {
     person: await gather('person'),

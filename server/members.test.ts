@@ -45,6 +45,16 @@ const rights: [roles: string, path: Path, ask: (org: Organisation, teamId: strin
   ['main sub', 'mgr/org/org-team/getOrgTeams', () => ({})],
   ['main sub shop', 'mgr/org/org-biz-employee/getOrgBizEmployeeRelList', () => ({ orgBizType: 1 })],
   ['main sub', 'mgr/org/org-biz-employee/getOrgBizEmployeeRelList', () => ({ orgBizType: 7 })],
+  [
+    'main sub shop',
+    'mgr/org/permission/getOrgBizEmployeePermissionList',
+    ({ employee }) => ({ ...employee, orgBizType: 1 }),
+  ],
+  [
+    'main sub',
+    'mgr/org/permission/getOrgBizEmployeePermissionList',
+    ({ employee }) => ({ ...employee, orgBizType: 7 }),
+  ],
   ['main sub', 'mgr/org/org-biz-employee/listReceptionSelectEmployee', () => ({})],
   ['main sub', 'emp/info/getBaseOrgEmployee', ({ mainManager }) => mainManager],
   ['main sub team', 'emp/info/getBaseOrgEmployee', ({ employee }) => employee],

@@ -69,8 +69,8 @@ export function command<Sign extends keyof Commands>(
   afterCommit(() => channels.of(userAccountNo).forEach((channel) => channel.send(frame)))
 }
 
-/** Lets the phones of all who see a record read it anew. */
-export function tellChange(kind: RecordKind, id: string, people: Iterable<string>) {
+/** Lets the phones of all who see a record read it anew; without an id, all of the kind. */
+export function tellChange(kind: RecordKind, id: string | undefined, people: Iterable<string>) {
   for (const userAccountNo of new Set(people)) command(userAccountNo, 'recordChanged', { kind, id })
 }
 

@@ -63,6 +63,6 @@ export interface StaffCalls {
   'mgr/shop/shop-employee/getShopEmployeePermissionList': { ask: OneEmployee; data: PermissionNode[] }
   'mgr/org/business/set/setShopManager': { ask: OneEmployee; data: null }
   'mgr/org/business/set/cancleShopManager': { ask: OneEmployee; data: null }
-  /** Where the organisation sells. */
+  /** Where the organisation has goods, on the shelf or not. */
   'shopweb/org/category/listOrgCategory': { ask: Nothing; data: CategoryName[] }
 }

@@ -22,6 +22,8 @@ export interface NaviGoods extends ShownGoods {
   shopGoodsNaviId: number
   goodsCode: string
   topState: Flag
+  /** 0 while the goods are off the shelf, where buyers don't see them. */
+  state: Flag
 }
 
 type OneAd = Pick<FeaturedAd, 'shopGoodsResourceId'>

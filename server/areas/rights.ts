@@ -17,7 +17,7 @@ import {
   rowOf,
   workingMember,
 } from '../records/organisation/employee'
-import { manages, openBusiness, worksIn } from '../records/organisation/employee-business'
+import { manages, openBusiness, tellPlace, worksIn } from '../records/organisation/employee-business'
 import { grant, permissionTree } from '../records/organisation/permission'
 import { categoriesWith } from '../records/trade/goods-index'
 import { refuse } from '../refuse'
@@ -71,6 +71,7 @@ export const rights: Handlers<RightsCalls> = {
       type,
       granted.map(({ permissionId, expData }) => ({ permissionId: Number(permissionId), expData })),
     )
+    tellPlace(member, type)
   },
-  'mgr/org/category/listOrgCategory': ({ employee: { orgCode } }) => categoriesWith({ orgCode, state: 1 }),
+  'mgr/org/category/listOrgCategory': ({ employee: { orgCode } }) => categoriesWith({ orgCode }),
 }

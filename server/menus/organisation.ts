@@ -1,5 +1,6 @@
 import type { MenuPage } from '@contract/action'
 import type { OrgMenus } from '@contract/organisation'
+import { withQuery } from '@rules/addresses'
 import { isManager, type Employee } from '../records/organisation/employee'
 import { manages } from '../records/organisation/employee-business'
 import { business, isOpen, type Organisation } from '../records/organisation/organisation'
@@ -79,7 +80,12 @@ const shopMenuPage = menu(
     page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
     page('发布商品', 'plus', '/pages/mgr/shop/goods/goods_mgr/goods_list'),
     page('店铺分类', 'category', '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one'),
-    page('店铺推荐', 'recommend', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
+    page('店铺精选', 'star', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
+    page(
+      '店铺推荐',
+      'recommend',
+      withQuery('/pages/mgr/shop/shop-manage/shop-navi/show-goods', { naviType: 1, naviName: '推荐' }),
+    ),
     page('店铺活动', 'gift', '/pages/mgr/shop/shop-manage/shop-navi/activity/shop-activity'),
   ),
   rows(

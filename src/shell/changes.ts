@@ -21,9 +21,11 @@ export function onChanged(kind: RecordKind, reader: Reader) {
  * kind are meant. Who waits for it goes on when the new state is there.
  */
 export async function changed(kind: RecordKind, id?: string) {
-  const key = `${kind} ${id}`
-  clearTimeout(told.get(key))
-  told.delete(key)
+  for (const [key, timer] of told)
+    if (key === `${kind} ${id}` || (id === undefined && key.startsWith(`${kind} `))) {
+      clearTimeout(timer)
+      told.delete(key)
+    }
   await Promise.all([...(readers.get(kind) ?? [])].map((read) => read(id)))
 }
 

@@ -80,6 +80,5 @@ export const staff: Handlers<StaffCalls> = {
   'mgr/org/business/set/cancleShopManager'({ employee, ask }) {
     setBusinessManager(memberOf(employee.orgCode, ask.orgEmployeeNo), business.shop, false)
   },
-  'shopweb/org/category/listOrgCategory': ({ employee: { orgCode } }) =>
-    categoriesWith({ orgCode, state: 1 }),
+  'shopweb/org/category/listOrgCategory': ({ employee: { orgCode } }) => categoriesWith({ orgCode }),
 }

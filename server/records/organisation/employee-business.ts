@@ -6,6 +6,7 @@ import { idsIn } from '@rules/lists'
 import { staffName } from '@rules/names'
 import { wholeShop } from '@rules/permission-tree'
 import { pick } from '@rules/pick'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { changeEmployee, employees, isManager, membersOf, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
@@ -34,6 +35,10 @@ export const staffWith = (orgCode: string, type: number, ...permissionIds: numbe
   membersOf(orgCode)
     .filter((employee) => employee.state === 1 && mayIn(employee, type, ...permissionIds))
     .map(({ userAccountNo }) => userAccountNo)
+
+/** Who runs a business follows who works in it, and with which rights. */
+export const tellPlace = ({ orgCode, orgEmployeeNo }: Readonly<Employee>, type: number) =>
+  tellChange('member', orgEmployeeNo, staffWith(orgCode, type))
 
 /** The categories of goods in which a right holds for somebody who has it; undefined where it holds in all. */
 export function categoriesFor(employee: Readonly<Employee>, type: number, permissionId: number) {
@@ -69,12 +74,14 @@ export function joinBusiness(employee: Readonly<Employee>, type: BizType) {
   if (employee.mainManager === 1) throw refuse('主管理员拥有所有权限,无需设置')
   if (!worksIn(employee, type))
     changeEmployee(employee.orgEmployeeNo, { bizTypes: [...employee.bizTypes, type] })
+  tellPlace(employee, type)
 }
 
 /** The rights in the business go as well. */
 export function leaveBusiness(employee: Readonly<Employee>, type: BizType) {
   const bizTypes = without(employee.bizTypes, type)
   grant(changeEmployee(employee.orgEmployeeNo, { bizTypes, [managerFields[type]]: 0 }), type, [])
+  tellPlace(employee, type)
 }
 
 /** Whoever manages a business no more still works in it. */
@@ -84,6 +91,7 @@ export function setBusinessManager(employee: Readonly<Employee>, type: BizType, 
     bizTypes: [...without(employee.bizTypes, type), type],
     [managerFields[type]]: on ? 1 : 0,
   })
+  tellPlace(employee, type)
 }
 
 /** The organisation's businesses, as one member has them. */

@@ -41,8 +41,13 @@ const rightsIn: Record<number, Right[]> = {
         permissionType: 2,
       },
       right(103, '店铺分类', `${shop}/shop-manage/shop-sort/shop-sort-one`),
-      right(104, '店铺推荐', `${shop}/shop-manage/shop-recommend/shop-recommend`),
-      right(105, '店铺活动', `${shop}/shop-manage/shop-navi/activity/shop-activity`),
+      right(104, '店铺精选', `${shop}/shop-manage/shop-recommend/shop-recommend`),
+      right(
+        105,
+        '店铺推荐与活动',
+        `${shop}/shop-manage/shop-navi/show-goods`,
+        `${shop}/shop-manage/shop-navi/activity/shop-activity`,
+      ),
     ),
     group(
       111,

@@ -44,6 +44,8 @@ const forOrganisations: Rights = [
   ['mgr/org/org-team/setManager', teamManager],
   ['mgr/org/org-team/cancelManager', teamManager],
   ['mgr/org/org-biz-employee/', businessManager],
+  ['mgr/org/permission/getOrgBizEmployeePermissionList', businessManager],
+  ['mgr/org/permission/saveOrgBizEmployeePermission', businessManager],
   ['mgr/org/auth-material/', managerOf(business.shop, 102)],
   ['mgr/org/business/set/', mainManager],
   ['mgr/org/purchases/', managerOf(business.purchase, 304)],

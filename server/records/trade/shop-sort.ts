@@ -1,8 +1,11 @@
 import type { ShopGoodsSortNode } from '@contract/shop/publish'
 import { collection } from '../../database'
 import { newId } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { requiredText } from '../../texts'
+import { staffWith } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
 import { goods } from './goods'
 import { tellShop } from './shop'
 
@@ -55,6 +58,8 @@ export function renameSort({ shopGoodsSortId, orgCode, pid }: Readonly<ShopSort>
   const goodsSortName = checkedName(orgCode, pid, name, shopGoodsSortId)
   shopSorts.change(String(shopGoodsSortId), { goodsSortName })
   tellShop(orgCode)
+  // Their category stands beside the goods.
+  tellChange('goods', undefined, staffWith(orgCode, business.shop, 102))
 }
 
 const countIn = ({ orgCode, shopGoodsSortId }: Readonly<ShopSort>) =>

@@ -103,9 +103,7 @@ export const adOf = ({ id, list, resourceUrl, goodsCode, topState, state }: Read
   ...shownGoods(goods.get(goodsCode) ?? {}),
 })
 
-export const naviOf = ({ id, goodsCode, topState }: Readonly<Shown>): NaviGoods => ({
-  shopGoodsNaviId: id,
-  goodsCode,
-  topState,
-  ...shownGoods(goods.get(goodsCode)!),
-})
+export function naviOf({ id, goodsCode, topState }: Readonly<Shown>): NaviGoods {
+  const shown = goods.get(goodsCode)!
+  return { shopGoodsNaviId: id, goodsCode, topState, state: shown.state, ...shownGoods(shown) }
+}
