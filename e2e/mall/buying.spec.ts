@@ -47,6 +47,8 @@ test('goods of two shops are bought together, paid at the second try, received, 
   await expect(top.getByText('合计：¥305.9')).toBeVisible()
   await top.getByPlaceholder(/留言/).first().fill('请放在门口')
   await button('去付款').tap()
+  await expect(button('银行拒绝付款')).toBeVisible()
+  await page.reload()
   await button('银行拒绝付款').tap()
   await expect(top.getByText('没有扣款')).toBeVisible()
   await button('确认').tap()
@@ -90,7 +92,6 @@ test('goods of two shops are bought together, paid at the second try, received, 
   await button('提交申请').tap()
   await expect(page.getByText('提交退款申请成功,请等待商家同意')).toBeVisible()
 
-  await page.goBack()
   await button('“查看售后”').tap()
   const request = top.getByRole('article')
   await expect(request).toContainText('待商家同意')

@@ -8,7 +8,7 @@ interface PayReqParam {
   /** Leads to the page that asks whether the money has come. */
   paySuccessFunc: (sign: PaySign) => unknown
   /** The person has left without paying, or the provider has refused. */
-  payFailFunc?: () => unknown
+  payFailFunc?: (sign: PaySign) => unknown
 }
 
 /** How a payment has ended, as the provider tells the page that asked for it. */
@@ -52,7 +52,7 @@ export function usePayment({ paySuccessFunc, payFailFunc = () => toast('取消�
     paymentEnded({ sign, paid }: PaymentEnd) {
       if (paid) return paySuccessFunc(sign)
       const byOtherApp = sign.alipayMiniPayParam || sign.wechatMiniPayParam
-      return byOtherApp ? ask(sign, askWhetherPaid) : payFailFunc()
+      return byOtherApp ? ask(sign, askWhetherPaid) : payFailFunc(sign)
     },
   })
 
