@@ -4,6 +4,7 @@ import { contacts } from './contacts'
 import { chat, database } from './database'
 import { messageDelivery } from './delivery'
 import { goods } from './goods'
+import { orders } from './orders'
 import { pages } from './pages'
 import { providerSearch } from './provider-search'
 import { quickGoods } from './quick-goods'
@@ -31,6 +32,7 @@ const benchmarks: Benchmark[] = [
   providerSearch,
   goods,
   quickGoods,
+  orders,
 ]
 const wanted = (name: string) => name.startsWith(process.argv[2] ?? '')
 

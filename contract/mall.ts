@@ -133,6 +133,8 @@ export interface ShopOrder {
   shopOrderGoodsList: ShopOrderGoods[]
   payOrderRecord?: PayOrderRecord
   logisticsBill?: LogisticsBill
+  /** What has gone back to the buyer, told on the order's own page. */
+  refundList?: RefundRecord[]
 
   showPayButton?: boolean
   showCancleButton?: boolean

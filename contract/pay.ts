@@ -67,6 +67,7 @@ export interface PayOrderRecord {
 /** Money that has gone back to who paid it. */
 export interface RefundRecord {
   refundBankRecordNo: string
+  refundMoney: number
   channelName: string
   refundTime: string
 }

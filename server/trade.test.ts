@@ -294,7 +294,10 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   expect((await buyer.call('shop-order/after-sales/cancleAfterSalesShop', forTwo!)).code).toBe(1)
   for (const code of [1, 0])
     expect((await shop.call(`${start}/agreeAfterSalesShop`, forOne!)).code).toBe(code)
-  expect((await see()).shopOrderGoodsList.map((line) => line.refundResidueMoney)).toEqual([4, 24])
+  expect(await see()).toMatchObject({
+    shopOrderGoodsList: [{ refundResidueMoney: 4 }, { refundResidueMoney: 24 }],
+    refundList: [{ refundMoney: 25, channelName: '微信支付' }],
+  })
 
   // Nobody confirms the receipt, nor answers the last request.
   pass(11 * day)

@@ -113,7 +113,9 @@ test('goods of two shops are bought together, paid at the second try, received, 
     orgCode,
   )
   await expect(top.getByText('款项已原路退回')).toBeVisible()
+  await button('查看订单').tap()
   await expect(top.getByText('退款渠道')).toBeVisible()
+  await expect(top.getByText('¥0.25')).toBeVisible()
 })
 
 test('what is short can be lowered, and what is gone deleted', async ({ page, top }) => {

@@ -40,7 +40,14 @@ import {
 import { postageOf } from '../records/trade/freight'
 import { goods, skus, skuStateOf } from '../records/trade/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/logistics'
-import { payChannels, payInfoOf, payResult, paysInApp, startPayment } from '../records/trade/payment'
+import {
+  payChannels,
+  payInfoOf,
+  payResult,
+  paysInApp,
+  refundsFor,
+  startPayment,
+} from '../records/trade/payment'
 import { shopOf, shopServiceOf } from '../records/trade/shop'
 import {
   cancelOrder,
@@ -169,8 +176,10 @@ export const mall: Handlers<MallCalls> = {
     const page = newestPage(shopOrders, { userAccountNo, hidden: false, ...seller, ...stateFilter(ask) }, ask)
     return { ...page, records: page.records.map(buyerView) }
   },
-  'shop-order/getPersonalShopOrder': ({ caller: { userAccountNo }, ask }) =>
-    buyerView(orderOf({ userAccountNo }, ask.shopOrderCode)),
+  'shop-order/getPersonalShopOrder'({ caller: { userAccountNo }, ask: { shopOrderCode } }) {
+    const order = orderOf({ userAccountNo }, shopOrderCode)
+    return { ...buyerView(order), refundList: refundsFor(order.shopOrderCode) }
+  },
   'shop-order/cancleShopOrder'({ caller: { userAccountNo }, ask }) {
     cancelOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
   },

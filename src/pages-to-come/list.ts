@@ -11,7 +11,6 @@ export const pagesToCome = [
   '/pages/open/face-verify/face-verify-page',
   '/pages/open/supply/purchases_cart',
   '/pages/open/supply/supply_index',
-  '/pages/open/supply/goods/search_supply_goods',
   '/pages/open/supply/goods/search_supply_goods_org',
   '/pages/open/supply/goods/supply_goods_detail',
   '/pages/search/search-chat',

@@ -204,13 +204,17 @@ export function giveBack(paySerialCode: string, orderCode: string, money: number
 }
 
 /** What somebody reads of money that went back to them. */
-export function refundRecordOf(refundNo: string): RefundRecord | undefined {
+const shownRefund = ({ refundNo, paySerialCode, money, refundTime }: Readonly<Refund>): RefundRecord => ({
+  refundBankRecordNo: refundNo,
+  refundMoney: money,
+  channelName: channelName(payments.get(paySerialCode)!.payChannelId),
+  refundTime,
+})
+export function refundRecordOf(refundNo: string) {
   const refund = refunds.get(refundNo)
-  if (!refund) return undefined
-  const { payChannelId } = payments.get(refund.paySerialCode)!
-  const { refundTime } = refund
-  return { refundBankRecordNo: refundNo, channelName: channelName(payChannelId), refundTime }
+  return refund && shownRefund(refund)
 }
+export const refundsFor = (orderCode: string) => refunds.filter({ orderCode }).map(shownRefund)
 
 /** The money is here. Each order takes what it waits for; what none of them wants goes back. */
 function arrive({ paySerialCode, kind, payChannelId, orders, ...payment }: Readonly<Payment>) {

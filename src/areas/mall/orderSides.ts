@@ -47,7 +47,7 @@ export const buyer: OrderSide = {
   one: 'shop-order/getPersonalShopOrder',
   detail: `${own}/shop-order-personal-detail`,
   logistics: ownLogistics,
-  atFoot: ['查看物流', '去付款'],
+  atFoot: ['查看物流', '去付款', '查看退款申请'],
   deeds: [
     {
       label: '删除订单',

@@ -1,6 +1,7 @@
 import type { ShopOrder, ShopOrderGoods } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { goodsPage, shopPage } from '@rules/pages'
+import { refundFacts } from '@/components/order/afterSales'
 import type { OrderDetail, OrderLine, OrderParty, OrderSummary, Turn } from '@/components/order/order'
 import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
@@ -117,6 +118,10 @@ export function useShopOrder(side: OrderSide) {
             ['发货时间', order.sendTime || undefined],
           ),
         },
+        ...(order.refundList ?? []).map((refund, place) => ({
+          title: `退款信息${place ? place + 1 : ''}`,
+          facts: refundFacts(refund),
+        })),
       ],
       contact: edits.contact?.(order),
       buttons: [

@@ -1,4 +1,5 @@
 import type { AfterSalesShop } from '@contract/mall'
+import type { RefundRecord } from '@contract/pay'
 import { factsOf } from '@/components/text/FactList.vue'
 import type { OrderDetail, OrderLine, OrderSummary } from './order'
 
@@ -41,6 +42,15 @@ export const afterSalesSummary = (
   notes,
 })
 
+/** What a buyer has got back, and where. */
+export const refundFacts = (refund: RefundRecord) =>
+  factsOf(
+    ['退款金额', `¥${refund.refundMoney}`],
+    ['退款渠道', refund.channelName],
+    ['退款时间', refund.refundTime],
+    ['退款流水号', refund.refundBankRecordNo, true],
+  )
+
 interface Told extends Omit<OrderDetail, 'state' | 'notes' | 'facts'> {
   code: string
   /** What the order is called there, and its number. */
@@ -71,17 +81,6 @@ export const afterSalesDetail = (
         ['申请说明', request.applyDesc || undefined],
       ),
     },
-    ...(refund
-      ? [
-          {
-            title: '退款信息',
-            facts: factsOf(
-              ['退款流水号', refund.refundBankRecordNo, true],
-              ['退款渠道', refund.channelName],
-              ['退款时间', refund.refundTime],
-            ),
-          },
-        ]
-      : []),
+    ...(refund ? [{ title: '退款信息', facts: refundFacts(refund) }] : []),
   ],
 })
