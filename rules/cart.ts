@@ -1,6 +1,6 @@
 import type { ShoppingCartItem } from '@contract/mall'
 
-type CartLine = Pick<ShoppingCartItem, 'skuState' | 'saleNum' | 'cartNum'>
+export type CartLine = Pick<ShoppingCartItem, 'skuState' | 'saleNum' | 'cartNum'>
 
 /** Why so many cannot be bought; empty when they can. */
 export const cartMark = ({ skuState, saleNum, cartNum }: CartLine) =>

@@ -117,6 +117,12 @@ export const preselectionPage = (quickPreselectionCode: string, sells: boolean, 
 export const goodsPage = (goodsCode: string | number) =>
   withQuery('/pages/open/shop/goods/goods-show', { goodsCode })
 
+/** Goods that somebody is supplied with, and all that a supplier has for them; `myOrgCode` is empty for the person. */
+export const supplyGoodsPage = (supplyGoodsCode: string, myOrgCode: string) =>
+  withQuery('/pages/open/supply/goods/supply_goods_detail', { orgCode: myOrgCode, supplyGoodsCode })
+export const supplyPage = (orgCode: string, myOrgCode: string) =>
+  withQuery('/pages/open/supply/supply_index', { myOrgCode, orgCode })
+
 /** A shop, as everybody sees it. */
 export const shopPage = (shopCode: string) => withQuery('/pages/open/shop/shop-index', { shopCode })
 

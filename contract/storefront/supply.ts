@@ -53,7 +53,9 @@ export interface SupplySearch extends PageAsk {
 }
 
 /** A supplier with what was found there: the first few, and how many there are. */
-export interface SupplyShopResult extends Pick<OrgProfile, 'orgCode' | 'orgName' | 'orgLogo' | 'mergerName'> {
+export interface SupplyShopResult extends Pick<OrgProfile, 'orgCode' | 'orgName' | 'orgLogo'> {
+  /** The names of its region, with commas between. */
+  mergerName: string
   supplyGoodsList: SupplyGoods[]
   supplyTotal: number
 }

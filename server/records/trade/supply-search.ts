@@ -54,10 +54,14 @@ export function findSuppliers(mine: Identity, search: Search, page: PageAsk): Pa
     { ...page, pageSize: Math.min(page.pageSize, largestPage) },
     () => found.length,
     (limit, skip) =>
-      found.slice(skip, skip + limit).map(({ supplier, goods }) => ({
-        ...pick(organisations.get(supplier.orgCode)!, 'orgCode', 'orgName', 'orgLogo', 'mergerName'),
-        supplyGoodsList: goodsAt(goods.read(shownGoods, 0)).map(supplyRow),
-        supplyTotal: goods.count(countedGoods),
-      })),
+      found.slice(skip, skip + limit).map(({ supplier, goods }) => {
+        const organisation = organisations.get(supplier.orgCode)!
+        return {
+          ...pick(organisation, 'orgCode', 'orgName', 'orgLogo'),
+          mergerName: organisation.mergerName.replaceAll('-', ','),
+          supplyGoodsList: goodsAt(goods.read(shownGoods, 0)).map(supplyRow),
+          supplyTotal: goods.count(countedGoods),
+        }
+      }),
   )
 }

@@ -20,7 +20,7 @@ export interface OrderParty {
   name: string
   logo: string
   /** As `defaultDirType` of `ImgCache` has it. */
-  kind: 1 | 2
+  kind: 1 | 2 | 3
   /** Who acts for it. */
   people?: string
   open?: () => unknown

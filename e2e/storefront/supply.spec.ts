@@ -1,0 +1,66 @@
+import { aid, call, expect, openPage, signIn, test } from '../harness'
+
+test('a buyer goes from the workbench through a supplier into the purchase list', async ({ page, top }) => {
+  const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
+  await aid(page, 'offer', {
+    orgCode: seller.orgCode,
+    goods: [
+      ['明前龙井', '绿茶', 'goods-01', 9.9, 29.9, 20],
+      ['雨前龙井', '绿茶', 'goods-01', 10, 10, 2],
+      ['滇红金芽', '红茶', 'goods-13', 45.9, 45.9, 0],
+    ],
+  })
+  const { orgEmployeeNo } = seller.employee
+  const buyerNo = buyer.mainManager.orgEmployeeNo
+  const { serviceId } = await aid(page, 'serve', { orgEmployeeNo, buyerNo })
+  await aid(page, 'supply', { serviceId })
+  const button = (name: string | RegExp) => top.getByRole('button', { name })
+
+  await signIn(page, buyer.purchaseManager.phone)
+  await openPage(page, `/pages/mgr/purchase/purchase_workbench?orgCode=${buyer.orgCode}`)
+  await button('找货源').tap()
+  await expect(button(/明前龙井/)).toBeHidden()
+  await button(seller.orgName).tap()
+  await top.getByRole('textbox').fill('明前')
+  await top.getByRole('textbox').press('Enter')
+  await expect(button(/滇红金芽/)).toBeHidden()
+  await button(/明前龙井/).tap()
+
+  // The one that is on the list already, and one of which there are fewer.
+  const add = async (times: number) => {
+    await button('加入采购单').tap()
+    await button('标准装').tap()
+    for (let time = 1; time < times; time++) await top.getByRole('button', { name: '增加' }).tap()
+    await button('加入采购单').last().tap()
+  }
+  await add(3)
+  await expect(page.getByText('加入采购单成功')).toBeVisible()
+  await button('供应').tap()
+  await expect(top.getByText('供应：3')).toBeVisible()
+  await button(/雨前龙井/).tap()
+  await add(3)
+  await expect(page.getByText('库存不足，最多可购买2件')).toBeVisible()
+  await top.getByRole('button', { name: '减少' }).tap()
+  await button('加入采购单').last().tap()
+  await expect(page.getByText('加入采购单成功')).toBeVisible()
+
+  await button('采购单').first().tap()
+  await expect(top.getByText('采购单(2)')).toBeVisible()
+  await button('绿茶(2)').tap()
+  await top.getByRole('checkbox', { name: '全选' }).tap()
+  await expect(top.getByText('合计：¥49.7')).toBeVisible()
+
+  // What is not supplied any more can only be taken off the list.
+  const closed = { customerType: 2, customerCode: buyer.orgCode, supplyState: 0 } as const
+  const setting = 'mgr/org/org-customer-category/updateSupplySetting'
+  await call(page, seller.mainManager.phone, setting, closed, seller.orgCode)
+  await page.reload()
+  await button('绿茶(2)').tap()
+  await expect(top.getByText('已下架')).toHaveCount(2)
+  await expect(top.getByRole('checkbox', { name: '全选' })).not.toBeChecked()
+  await button('编辑').tap()
+  await top.getByRole('checkbox', { name: '绿茶' }).tap()
+  await button('删除').tap()
+  await button('确认').tap()
+  await expect(top.getByText('采购单是空的!')).toBeVisible()
+})
