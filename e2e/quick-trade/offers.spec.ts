@@ -19,7 +19,7 @@ async function newCustomer(page: Page, orgEmployeeNo: string, nickName: string) 
   return phone
 }
 
-test('an offer that went to two customers is gone from the second phone once the first has ordered', async ({
+test('an offer that went to two customers, in a chat and by a link, is gone from the second phone once the first has ordered', async ({
   page,
   openPhone,
 }) => {
@@ -49,21 +49,28 @@ test('an offer that went to two customers is gone from the second phone once the
   await price.getByRole('button', { name: '确认修改' }).tap()
   await expect(price).toBeHidden()
   await tap(seller, '确定制单')
-  for (const name of ['何佳怡', '郑国强']) {
-    await tap(seller, '发送给客户')
-    await tap(seller, 'Vemo分享')
-    await sold.getByRole('radio', { name }).tap()
-    await tap(seller, '确定')
-    await expect(sold.getByText('商品预购单')).toBeVisible()
-    await seller.goBack()
-  }
+  await tap(seller, '发送给客户')
+  await tap(seller, 'Vemo分享')
+  await sold.getByRole('radio', { name: '何佳怡' }).tap()
+  await tap(seller, '确定')
+  await expect(sold.getByText('商品预购单')).toBeVisible()
+  await seller.goBack()
+  const link = seller.evaluate(
+    () =>
+      new Promise<string>((resolve) => {
+        const share = async ({ url }: ShareData) => resolve(url!)
+        Object.assign(navigator, { canShare: () => true, share })
+      }),
+  )
+  await tap(seller, '发送给客户')
+  await tap(seller, '微信分享')
 
-  const [first, second] = [await openPhone(phones[0]!), await openPhone(phones[1]!)]
-  for (const phone of [first, second]) {
-    await topScreen(phone).locator('.conversations').getByRole('button', { name: '唐捷' }).tap()
-    await tap(phone, /预购编号/)
+  const first = await openPhone(phones[0]!)
+  await topScreen(first).locator('.conversations').getByRole('button', { name: '唐捷' }).tap()
+  await tap(first, /预购编号/)
+  const second = await openPhone(phones[1]!, await link)
+  for (const phone of [first, second])
     await expect(topScreen(phone).getByRole('button', { name: '确定下单' })).toBeVisible()
-  }
   await tap(first, '确定下单')
   await expect(topScreen(first).getByText('付款总金额')).toBeVisible()
   await expect(topScreen(second).getByText('预购单已失效')).toBeVisible()

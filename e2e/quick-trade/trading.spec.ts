@@ -119,7 +119,7 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
     ['3', '输入数量不能小于起售量'],
   ] as const) {
     await number.getByPlaceholder('请输入数量').fill(typed)
-    await number.getByRole('button', { name: '确 定' }).tap()
+    await number.getByRole('button', { name: '确认' }).tap()
     await expect(customer.getByText(fault)).toBeVisible()
   }
   await customer.goBack()

@@ -1,5 +1,6 @@
 import type { QuickOrderGoods, WxShareParam } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
+import { preselectionPage } from '@rules/pages'
 import { shallowRef } from 'vue'
 import { read } from '@/shell/http'
 import { share } from '@/shell/share'
@@ -18,6 +19,8 @@ export function useQuickShare() {
     if (!known.value) return
     const { originalId, devVerion, webUrl, [`${kind}ImageUrl` as const]: image } = known.value
     const path = withQuery(known.value[`${kind}Path`], { [`${kind}Code`]: code })
-    share.wxShareMiniToChat(titleOf(lines), image, originalId, path, devVerion, webUrl)
+    // Whoever has no mini program opens an offer here; orders are among their own.
+    const page = kind === 'quickPreselection' ? preselectionPage(code, false, '') : ''
+    share.wxShareMiniToChat(titleOf(lines), image, originalId, path, devVerion, new URL(page, webUrl).href)
   }
 }

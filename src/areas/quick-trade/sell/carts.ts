@@ -1,12 +1,17 @@
 import type { IdentityType } from '@contract/account'
 import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade'
 import { $validate } from '@rules/validate'
+import { withoutAnswer } from '@/components/form/useSend'
 import { change, read } from '@/shell/http'
 
 type Query = Record<string, string | undefined>
 /** Parameters may hold the text "null", which stands for nothing. */
 const given = (text = '') => ($validate.isEmpty(text) ? '' : text)
 const buyerTypeIn = ({ buyerType }: Query): IdentityType => (given(buyerType) === '2' ? 2 : 1)
+
+/** Whoever steps through numbers waits for each: the phone gives up sooner than elsewhere. */
+export const changeCart: typeof change = (path, ask, options) =>
+  change(path, ask, { timeout: 10_000, ...options }).catch(withoutAnswer('操作异常'))
 
 /** A cart as somebody fills it, and the goods that can be put into it. */
 export interface QuickCart<Listing extends { cartList: QuickCartItem[] }> {
@@ -39,12 +44,13 @@ export function sellerCart(query: Query) {
       read('mgr/quickTrade/sell/quickGoods/listQuickGoods', { ...key, quickGoodsName }, as),
     read: () => read(`${calls}/listQuickCart`, key, as),
     setCount: (quickGoodsSkuCode: string, cartNum: number) =>
-      change(`${calls}/saveOrUpdateQuickCartOfSeller`, { ...key, quickGoodsSkuCode, cartNum }, as),
-    drop: ({ quickCartId }: QuickCartItem) => change(`${calls}/deleteQuickCart`, { ...key, quickCartId }, as),
-    clear: () => change(`${calls}/clearQuickCart`, key, as),
+      changeCart(`${calls}/saveOrUpdateQuickCartOfSeller`, { ...key, quickGoodsSkuCode, cartNum }, as),
+    drop: ({ quickCartId }: QuickCartItem) =>
+      changeCart(`${calls}/deleteQuickCart`, { ...key, quickCartId }, as),
+    clear: () => changeCart(`${calls}/clearQuickCart`, key, as),
     /** Names what a line costs this buyer. */
     setPrice: ({ quickCartId }: QuickCartItem, setPrice: string) =>
-      change(`${calls}/setPrice`, { ...key, quickCartId, setPrice }, as),
+      changeCart(`${calls}/setPrice`, { ...key, quickCartId, setPrice }, as),
   }
 }
 
@@ -67,9 +73,10 @@ export function buyerCart(query: Query) {
       (await read('quickTrade/quickGoods/listQuickGoods', { ...key, quickGoodsName }, as)).goodsList,
     read: () => read(`${calls}/listQuickCart`, key, as),
     setCount: (quickGoodsSkuCode: string, cartNum: number) =>
-      change(`${calls}/saveOrUpdateQuickCartOfBuyer`, { ...key, quickGoodsSkuCode, cartNum }, as),
-    drop: ({ quickCartId }: QuickCartItem) => change(`${calls}/deleteQuickCart`, { ...key, quickCartId }, as),
-    clear: () => change(`${calls}/clearQuickCart`, key, as),
+      changeCart(`${calls}/saveOrUpdateQuickCartOfBuyer`, { ...key, quickGoodsSkuCode, cartNum }, as),
+    drop: ({ quickCartId }: QuickCartItem) =>
+      changeCart(`${calls}/deleteQuickCart`, { ...key, quickCartId }, as),
+    clear: () => changeCart(`${calls}/clearQuickCart`, key, as),
     order: (receiverAddressId: string, note: string) =>
       change(`${calls}/createOrderOfBuyer`, { ...key, receiverAddressId, note }, as),
   }

@@ -14,10 +14,11 @@ export function useWishes(buyer: BuyerCart) {
   const cart = useQuickCart(buyer)
   const receiver = useReceiver()
   const note = ref('')
-  /** Without what the seller has yet to name a price for. */
-  const total = computed(() =>
-    sumOf(...cart.lines.value.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum))),
-  )
+  /** `open` where the seller has yet to name a price, which the sum is without. */
+  const total = computed(() => ({
+    money: sumOf(...cart.lines.value.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum))),
+    open: cart.lines.value.some(({ sellPrice }) => !sellPrice),
+  }))
 
   /** Gives the code of the new order. */
   async function order() {
