@@ -93,7 +93,8 @@ export const buyer: OrderSide = {
     {
       label: '查看退款申请',
       flag: 'showRefundDealButton',
-      main: true,
+      // What has arrived is to be confirmed first.
+      main: ({ showDeliveryButton }) => !showDeliveryButton,
       page: () => `${own}/after-sales/shop-order-after-sales-personal-list`,
     },
   ],
