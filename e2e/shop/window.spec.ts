@@ -18,7 +18,7 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   })
   await signIn(page, mainManager.phone)
   const { top, button, tap, fill, back, takePhoto } = seller(page)
-  const seen = <P extends 'shop/getShopInfo' | 'shop/getRecommend' | 'shop/getShopSort'>(path: P) =>
+  const seen = <P extends 'shop/getShopInfo' | 'shop/getShopSort'>(path: P) =>
     call(page, mainManager.phone, path, { shopCode } as never)
   await page.goto('/')
   await tap('切换身份')
@@ -84,6 +84,12 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await expect(top.getByText('商品 2')).toBeVisible()
   await back()
 
+  // Then the colleague looks at the shop as buyers do.
+  await openPage(theirs, `/pages/open/shop/shop-index?shopCode=${shopCode}`)
+  const publicShop = topScreen(theirs)
+  await expect(publicShop.getByText('明前龙井')).toBeVisible()
+  await expect(publicShop.getByLabel('广告')).toHaveCount(0)
+
   await tap('店铺精选')
   await tap(/^图片展示区/)
   await tap('添加广告')
@@ -103,8 +109,7 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await expect(page.getByText('修改成功')).toBeVisible()
   await back()
   await expect(button(/桂花乌龙/)).toBeVisible()
-  const { picList } = await seen('shop/getRecommend')
-  expect(picList).toEqual([{ resourceUrl: expect.any(String), goodsCode: expect.any(String) }])
+  await expect(publicShop.getByLabel('广告')).toHaveCount(1)
   await back()
   await back()
 
@@ -117,6 +122,8 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await fill('店铺简介', '自家茶园，清明前头采。')
   await fill('店铺地址', '龙井路88号')
   await tap(/所在地区/)
+  // Back leaves neither the choice nor the page.
+  await back()
   for (const name of ['浙江省', '杭州市', '西湖区']) await top.getByRole('menuitemradio', { name }).tap()
   const before = await seen('shop/getShopInfo')
   await tap('提交')
@@ -128,6 +135,10 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
     mergerName: '浙江省,杭州市,西湖区',
   })
   expect(after.shopLogo).not.toBe(before.shopLogo)
+  await expect(publicShop.getByRole('button', { name: /青山茶铺/ })).toBeVisible()
+  await publicShop.getByRole('button', { name: '分类', exact: true }).tap()
+  await expect(publicShop.getByText('绿茶')).toBeVisible()
+  await publicShop.getByRole('button', { name: '联系客服' }).tap()
   await back()
 
   await tap('店铺客服')
@@ -137,10 +148,7 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await top.getByRole('checkbox', { name: '许静' }).tap()
   await tap('提交')
   await expect(top.getByText('客服人员(2)')).toBeVisible()
-  const staff = await call(page, mainManager.phone, 'customer-service/getShopCustomerServiceList', {
-    shopCode,
-  })
-  expect(staff).toHaveLength(2)
+  await expect(publicShop.getByRole('button', { name: '许静' })).toBeVisible()
 })
 
 test('a clerk who gets one right in the shop sees just that', async ({ page, openPhone }) => {

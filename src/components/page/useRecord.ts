@@ -6,7 +6,7 @@ import { failureWords } from '@/shell/post'
 import { questions } from '@/shell/session'
 import { usePage } from './usePage'
 
-interface RecordOptions<Entry> {
+export interface RecordOptions<Entry> {
   eachShow?: boolean
   known?: Entry
   shows?: { [Kind in RecordKind]?: string | true }
