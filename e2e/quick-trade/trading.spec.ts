@@ -58,6 +58,11 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
     ['散装', '2'],
     ['试喝装', '1'],
   ])
+  await button('筛选').tap()
+  await top.getByRole('radio', { name: '已下架' }).tap()
+  await expect(top.getByText('还没有任何可交易的商品')).toBeVisible()
+  await button('已下架').tap()
+  await expect(top.getByRole('radio', { name: '已下架' })).toBeChecked()
 
   const customer = await openPhone(buyerPhone)
   const buyerTop = topScreen(customer)
