@@ -1,5 +1,5 @@
 import type { IdentityType } from './account'
-import type { Flag, Nothing, PageAsk, PageData } from './calls'
+import type { Flag, Nothing, PageAsk, PageData, Seen } from './calls'
 import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from './mall'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from './pay'
 
@@ -143,8 +143,11 @@ export interface QuickPayRecord extends PayOrderRecord {
 /** 0 awaits shipment, 10 receipt; 30 is disputed, 50 received, -10 refunded, -20 cancelled. */
 export type QuickOrderState = 0 | 10 | 30 | 50 | -10 | -20
 
-/** What was ordered in a chat, as one side sees it: a flag that is missing is not set. */
-export interface QuickOrder {
+/**
+ * What was ordered in a chat, as one side sees it: a flag that is missing is not set. `seen` is the sign of its goods, its prices
+ * and where it goes.
+ */
+export interface QuickOrder extends Seen {
   quickOrderCode: string
   /** The organisation that sells. */
   orgCode: string
@@ -250,10 +253,8 @@ interface ServiceEmployee {
 interface OneOrder {
   quickOrderCode: string
 }
-/** What an order cost when somebody told of its payment: refused where it costs something else by now. */
-interface ToldOrder extends OneOrder {
-  money?: number
-}
+/** What somebody has done with an order outside the app: refused where the two have changed it since. */
+interface DoneOrder extends OneOrder, Seen {}
 interface OneRequest {
   afterSalesQuickCode: string
 }
@@ -293,9 +294,12 @@ export interface QuickBuyerCalls {
   /** The codes are joined with ",". */
   'order-pay/getQuickOrderPayInfo': {
     ask: { quickOrderCodes: string }
-    data: PayInfo & { quickOrderCodes: string }
+    data: PayInfo & { quickOrderCodes: string } & Seen
   }
-  'order-pay/getQuickOrderPaySign': { ask: { quickOrderCodes: string; payChannelId: number }; data: PaySign }
+  'order-pay/getQuickOrderPaySign': {
+    ask: { quickOrderCodes: string; payChannelId: number } & Seen
+    data: PaySign
+  }
   'order-pay/checkPayResult': {
     ask: { paySerialCode: string; paySameSign: string; queryFromBank?: boolean }
     data: PayResult
@@ -303,7 +307,7 @@ export interface QuickBuyerCalls {
   'order/pay/getQuickOrderPayInfo': { ask: OneOrder; data: QuickOrder }
   'order/pay/getOrgReceivingBankInfo': { ask: OneOrder; data: string }
   /** With a photo in the field "buyerPayProofImg", or without. */
-  'order/pay/uploadPayToOrgOfflinePayInfo': { ask: ToldOrder & { buyerPayNote: string }; data: null }
+  'order/pay/uploadPayToOrgOfflinePayInfo': { ask: DoneOrder & { buyerPayNote: string }; data: null }
 
   'after-sales/pageAfterSalesQuick': RequestPage
   'after-sales/getAfterSalesQuick': { ask: OneRequestOrOrder; data: AfterSalesQuick }
@@ -349,9 +353,9 @@ export interface QuickTradeCalls
   'mgr/quick-trade/order/updateQuickOrderPostage': { ask: OneOrder & { postageMoney: string }; data: null }
   'mgr/quick-trade/order/updateSellerNote': { ask: OneOrder & { sellerNote: string }; data: null }
   'mgr/quick-trade/order/updateReceiveAccount': { ask: OneOrder & { orgBankId: string }; data: null }
-  'mgr/quick-trade/order/sendQuickOrderGoods': { ask: OneOrder & ShippingForm; data: null }
+  'mgr/quick-trade/order/sendQuickOrderGoods': { ask: DoneOrder & ShippingForm; data: null }
   /** With a photo in the field "sellerPayProofImg", or without. */
-  'mgr/quick-trade/order/uploadOfflienPayInfo': { ask: ToldOrder & { sellerPayNote: string }; data: null }
+  'mgr/quick-trade/order/uploadOfflienPayInfo': { ask: DoneOrder & { sellerPayNote: string }; data: null }
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': RequestPage
   'mgr/quick-trade/after-sales/getAfterSalesQuick': { ask: OneRequestOrOrder; data: AfterSalesQuick }

@@ -8,6 +8,7 @@ import { addReceiverAddress, defaultAddressOf } from './records/account/receiver
 import { befriend } from './records/contacts/friend'
 import { setRefusal } from './records/contacts/refusal'
 import { asEmployee, identityOf } from './records/identity/identity'
+import { notices } from './records/identity/notice'
 import { changeEmployee } from './records/organisation/employee'
 import { addBank } from './records/organisation/org-bank'
 import { changeOrganisation } from './records/organisation/organisation'
@@ -70,14 +71,18 @@ function newBuyer(kind: 'person' | 'purchaser' = 'person') {
     org
       ? (await buyer.call('mgr/purchase/quick-trade/order/getPurchaseQuickOrder', { quickOrderCode })).data
       : (await buyer.call('quick-trade/order/getPersonalQuickOrder', { quickOrderCode })).data
-  const sign = async (quickOrderCodes: string) =>
-    (await buyer.call(`${start}/order-pay/getQuickOrderPaySign`, { quickOrderCodes, payChannelId: 10 })).data
+  const signAs = async ({ call }: Pick<typeof buyer, 'call'>, quickOrderCodes: string, payChannelId = 10) => {
+    const { seen } = (await call(`${start}/order-pay/getQuickOrderPayInfo`, { quickOrderCodes })).data
+    return call(`${start}/order-pay/getQuickOrderPaySign`, { quickOrderCodes, payChannelId, seen })
+  }
+  const sign = async (quickOrderCodes: string) => (await signAs(buyer, quickOrderCodes)).data
   return {
     ...buyer,
     org,
     start,
     see,
     sign,
+    signAs,
     buyerType: org ? (2 as const) : (1 as const),
     buyerCode: org?.purchaseManager.orgEmployeeNo ?? userAccountNo,
     receiverAddressId: defaultAddressOf(userAccountNo)!.receiverAddressId,
@@ -123,7 +128,7 @@ function newSeller() {
   const { call } = seller
 
   /** Offers five pieces of tea at a price, to a buyer or to whoever has the code. */
-  async function offer(setPrice: string, buyer?: Buyer) {
+  async function offer(setPrice: string, buyer?: Buyer, meanwhile = () => {}) {
     if (buyer) befriend(asEmployee(org.quickManager), identityOf(buyer.buyerType, buyer.buyerCode))
     const cart = buyer
       ? ({ createType: 2, buyerType: buyer.buyerType, buyerCode: buyer.buyerCode, buyerOrgCode: '' } as const)
@@ -139,13 +144,16 @@ function newSeller() {
       quickCartId: cartList[0]!.quickCartId,
       setPrice,
     })
+    meanwhile()
     const ask = { ...cart, expiryHour: 24, postageMoney: '6', note: '老客户价' }
     return (await call('mgr/quickTrade/preselection/saveQuickPreselection', ask)).data.quickPreselectionCode
   }
   const see = async (quickOrderCode: string): Promise<QuickOrder> =>
     (await call('mgr/quick-trade/order/getQuickOrder', { quickOrderCode })).data
-  const ship = (quickOrderCode: string) =>
-    call('mgr/quick-trade/order/sendQuickOrderGoods', { quickOrderCode, ...parcel })
+  const ship = async (quickOrderCode: string, seen?: string) => {
+    seen ??= (await see(quickOrderCode))?.seen ?? ''
+    return call('mgr/quick-trade/order/sendQuickOrderGoods', { quickOrderCode, ...parcel, seen })
+  }
   return { ...seller, org, orgCode, sellerEmpNo: org.quickManager.orgEmployeeNo, tea, cake, offer, see, ship }
 }
 type Seller = ReturnType<typeof newSeller>
@@ -223,8 +231,11 @@ test.each(['person', 'purchaser'] as const)(
       receive: (quickOrderCode) => buyer.call(`${start}/order/tradeSucessQuickOrder`, { quickOrderCode }),
       cancel: (quickOrderCode) => buyer.call(`${start}/order/cancleQuickOrder`, { quickOrderCode }),
       early: (quickOrderCode) => buyer.call(`${start}/order/advancePay`, { quickOrderCode }),
-      transfer: (quickOrderCode) =>
-        buyer.call(`${start}/order/pay/uploadPayToOrgOfflinePayInfo`, { quickOrderCode, buyerPayNote: '' }),
+      async transfer(quickOrderCode) {
+        const { seen } = await buyer.see(quickOrderCode)
+        const told = { quickOrderCode, seen, buyerPayNote: '' }
+        await buyer.call(`${start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
+      },
       async ask(quickOrderCode) {
         const afterSalesType = (await buyer.see(quickOrderCode)).payOrderRecord ? 2 : 1
         const ask = { quickOrderCode, afterSalesType, applyReason: 1, applyDesc: '' } as const
@@ -258,11 +269,7 @@ test.each(['person', 'purchaser'] as const)(
         showBuyerApplyRefundButton: request(2),
         buyerAfterSalesSeeButton: () => buyer.call(`${start}/after-sales/getAfterSalesQuick`, one),
         buyerAdvancePayButton: () => buyer.call(`${start}/order/advancePay`, one),
-        showPayButton: () =>
-          buyer.call(`${start}/order-pay/getQuickOrderPaySign`, {
-            quickOrderCodes: quickOrderCode,
-            payChannelId: 10,
-          }),
+        showPayButton: () => buyer.signAs(buyer, quickOrderCode),
         showBuyerDeliveryButton: () => buyer.call(`${start}/order/tradeSucessQuickOrder`, one),
         buyerUpdateAddress: () => buyer.call(`${start}/order/updateAddress`, to),
         showSellerCancleButton: () => seller.call('mgr/quick-trade/order/cancleQuickOrder', one),
@@ -443,8 +450,7 @@ test('an order that two colleagues pay at once is paid once, by whichever way', 
   const quickOrderCode = await order(buyer, seller, seller.tea)
   const calls = 'mgr/purchase/quick-trade/order-pay'
   const first = await buyer.sign(quickOrderCode)
-  const ask = { quickOrderCodes: quickOrderCode, payChannelId: 70 }
-  const transfer = (await boss.call(`${calls}/getQuickOrderPaySign`, ask)).data
+  const transfer = (await buyer.signAs(boss, quickOrderCode, 70)).data
   const fromBank = { ...transfer, queryFromBank: true }
   const results = await Promise.all([
     boss.call(`${calls}/checkPayResult`, fromBank),
@@ -609,15 +615,20 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   const [seller, buyer] = [newSeller(), newBuyer()]
   const quickOrderCode = await order(buyer, seller, seller.tea)
   const { orderPaySign } = await buyer.sign(quickOrderCode)
-  const told = { quickOrderCode, buyerPayNote: '已转', money: 50 }
+  const told = { quickOrderCode, buyerPayNote: '已转', seen: (await buyer.see(quickOrderCode)).seen }
   const upload = 'quick-trade/order/pay/uploadPayToOrgOfflinePayInfo'
   // The price has changed since the buyer looked.
   const price = { quickOrderCode, quickGoodsSkuCode: seller.tea, goodsAmount: '5' }
   await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', { ...price, sellPrice: '11' })
-  expect((await buyer.call(upload, told)).msg).toBe('订单金额已变化，请核对后再试')
+  expect((await buyer.call(upload, told)).msg).toMatch('有变动')
   await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', { ...price, sellPrice: '10' })
   await buyer.call(upload, told, { files: { buyerPayProofImg: 'proof.png' } })
-  await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', { quickOrderCode, sellerPayNote: '已到' })
+  // The seller takes no more transfers; this one can be confirmed and corrected.
+  await seller.call('mgr/org/org-biz-pay-set/setOrgQuickOrgPaySet', { allowOrgPay: 0 })
+  const { seen } = told
+  const received = { quickOrderCode, seen, sellerPayNote: '已到' }
+  await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', received)
+  expect((await buyer.call(upload, told)).code).toBe(1)
   const { payOrderRecord } = await buyer.see(quickOrderCode)
   expect(payOrderRecord).toMatchObject({ payType: 2, buyerPayNote: '已转', payNote: '已到', payProof: '' })
   expect(payOrderRecord!.buyerPayProof).toMatch(/^\/files\/.+png$/)
@@ -633,6 +644,64 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   expect(await request()).toMatchObject({ state: 5, stateDetailDesc: '商家已同意，请与商家确认退款转账' })
   expect(refunds.count({ orderCode: quickOrderCode })).toBe(1)
   expect((await buyer.see(quickOrderCode)).orderStateDesc).toBe('已退款')
+})
+
+test('nobody pays or sends what has become something else since they looked', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const quickOrderCode = await order(buyer, seller, seller.tea)
+  const one = { quickOrderCode }
+  const fewer = { ...one, quickGoodsSkuCode: seller.tea, sellPrice: '50', goodsAmount: '1' }
+  const { seen } = (
+    await buyer.call('quick-trade/order-pay/getQuickOrderPayInfo', { quickOrderCodes: quickOrderCode })
+  ).data
+  const { orderPaySign } = await buyer.sign(quickOrderCode)
+  await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', fewer)
+  const ask = { quickOrderCodes: quickOrderCode, payChannelId: 10, seen }
+  expect((await buyer.call('quick-trade/order-pay/getQuickOrderPaySign', ask)).msg).toMatch('有变动')
+  await arrive(orderPaySign)
+  expect((await buyer.see(quickOrderCode)).payStateDesc).toBe('未付款')
+  expect(refunds.filter({ orderCode: quickOrderCode })).toMatchObject([{ money: 50 }])
+
+  const packed = await seller.see(quickOrderCode)
+  const to = { receiver: '秦月', phone: '13800000010', areaId: street.areaId, receiveAddr: '3号' }
+  await buyer.call('quick-trade/order/updateAddress', { ...one, ...to })
+  expect((await seller.ship(quickOrderCode, packed.seen)).msg).toMatch('有变动')
+  expect((await seller.ship(quickOrderCode)).code).toBe(1)
+})
+
+test('what concerns somebody who is gone, or has no right, reaches who can do something about it', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer('purchaser')]
+  const { employee, mainManager } = buyer.org!
+  const titles = ({ orgEmployeeNo: identyCode }: { orgEmployeeNo: string }) =>
+    notices.filter({ identyCode }).map(({ title }) => title)
+
+  // A colleague who may not see the orders still reads that the offer was taken.
+  const quickPreselectionCode = await seller.offer('9', buyer)
+  const colleague = phoneOf({ phone: employee.phone, orgCode: employee.orgCode })
+  await orderFrom(buyer, quickPreselectionCode)
+  const offer = await colleague.call('quickTrade/preselection/getQuickPreselection', {
+    quickPreselectionCode,
+  })
+  expect(offer.data).toMatchObject({ quickOrderLink: '', quickPreselection: { state: 2 } })
+
+  // Who may only make offers cannot confirm a transfer.
+  const clerk = seller.org.employee
+  changeEmployee(clerk.orgEmployeeNo, { permissionIdList: ['704'] })
+  const sold = await order(buyer, { ...seller, sellerEmpNo: clerk.orgEmployeeNo }, seller.tea)
+  const told = { quickOrderCode: sold, buyerPayNote: '', seen: (await buyer.see(sold)).seen }
+  await buyer.call(`${buyer.start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
+  expect([titles(clerk), titles(seller.org.mainManager)]).toEqual([[], ['买家已转账付款']])
+
+  const cheaper = await order(buyer, seller, seller.tea)
+  const { orderPaySign } = await buyer.sign(cheaper)
+  await seller.call('mgr/quick-trade/order/updateQuickOrderPostage', {
+    quickOrderCode: cheaper,
+    postageMoney: '3',
+  })
+  const suspend = () => void changeEmployee(buyer.buyerCode, { state: -2 })
+  await expect(seller.offer('9', buyer, suspend)).rejects.toThrow()
+  await arrive(orderPaySign)
+  expect(titles(mainManager)).toEqual(['付款已退回'])
 })
 
 test('who opens quick trade can sell, in the ways of paying and through the contact of their choice', async () => {
@@ -651,7 +720,7 @@ test('who opens quick trade can sell, in the ways of paying and through the cont
   await call('mgr/org/org-biz-pay-set/setOrgQuickOnlinePaySet', { allowOnlinePay: 0 })
   await call('mgr/org/org-biz-pay-set/setOrgQuickOrgPaySet', { allowOrgPay: 0 })
   expect(await buyer.sign(quickOrderCode)).toBeNull()
-  const transfer = { quickOrderCode, buyerPayNote: '' }
+  const transfer = { quickOrderCode, buyerPayNote: '', seen: (await buyer.see(quickOrderCode)).seen }
   const upload = 'quick-trade/order/pay/uploadPayToOrgOfflinePayInfo'
   expect((await buyer.call(upload, transfer)).code).not.toBe(1)
   await call('mgr/org/org-biz-pay-set/setOrgQuickOnlinePaySet', { allowOnlinePay: 1 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, test, topScreen } from '../harness'
+import { aid, call, expect, loseAnswer, newPhone, openPage, test, topScreen } from '../harness'
 
 const tap = (page: Page, name: string | RegExp) => topScreen(page).getByRole('button', { name }).tap()
 const workbench = '/pages/mgr/quick-trade/quick-workbench'
@@ -48,6 +48,11 @@ test('an offer that went to two customers, in a chat and by a link, is gone from
   await price.getByPlaceholder('请输入价格').fill('12.5')
   await price.getByRole('button', { name: '确认修改' }).tap()
   await expect(price).toBeHidden()
+  // The offer is made, and the cart empty, but the seller has not learnt of it.
+  await loseAnswer(seller, 'saveQuickPreselection')
+  await tap(seller, '确定制单')
+  await expect(seller.getByText(/没有收到回复/)).toBeVisible()
+  await expect(sold.getByText('您还未选择任何商品')).toBeVisible()
   await tap(seller, '确定制单')
   await tap(seller, '发送给客户')
   await tap(seller, 'Vemo分享')

@@ -208,3 +208,31 @@ test('an order goes into the chat as a card, and each side finds it at the other
   await seller.top.getByRole('button', { name: '全部' }).first().tap()
   await expect(sellerPhone.getByText('查询已收货状态不能选择付款状态')).toBeVisible()
 })
+
+test('who has packed the goods for another address is told so before they are sent', async ({
+  page,
+  openPhone,
+}) => {
+  const phone = newPhone()
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  await aid(page, 'signIn', { phone })
+  const order = { sellerNo: quickManager.orgEmployeeNo, phone, name: '龙井', price: 398 }
+  await aid(page, 'quickOrder', order)
+  const sellerPhone = await openPhone(quickManager.phone)
+  const seller = hands(sellerPhone)
+  await openPage(sellerPhone, `${sold}?orgCode=${orgCode}&mainState=1`)
+  await seller.tap('去发货')
+  await seller.top.getByRole('button', { name: /^选择发货方式/ }).tap()
+  await seller.top.getByRole('button', { name: '无需物流' }).tap()
+
+  const all = { pageNo: 1, pageSize: 1, state: '', payState: '' } as const
+  const { records } = await call(page, phone, 'quick-trade/order/pagePersonalQuickOrder', all)
+  const { quickOrderCode } = records[0]!
+  const to = { receiver: '秦月', phone: '13800000010', areaId: '330106008', receiveAddr: '月桂路3号' }
+  await call(page, phone, 'quick-trade/order/updateAddress', { quickOrderCode, ...to })
+  await expect(seller.top.getByText(/月桂路3号/)).toBeVisible()
+  await seller.tap('发货')
+  await expect(sellerPhone.getByText(/刚刚有变动/)).toBeVisible()
+  await seller.tap('发货')
+  await expect(seller.card('龙井')).toContainText('已发货')
+})

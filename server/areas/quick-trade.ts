@@ -5,7 +5,7 @@ import type {
   QuickOrderFilter,
   QuickTradeCalls,
 } from '@contract/quick-trade'
-import type { PageAsk } from '@contract/calls'
+import type { PageAsk, Seen } from '@contract/calls'
 import { withQuery } from '@rules/addresses'
 import { idsIn } from '@rules/lists'
 import { pick } from '@rules/pick'
@@ -69,13 +69,16 @@ import {
   changeReceiver,
   changeReceivingAccount,
   changeSellerNote,
+  dealOf,
   pageQuickOrders,
   payEarly,
   placeQuickOrder,
   quickOrderOf,
   receiveQuickOrder,
   reportTransfer,
+  seesPurchases,
   shipQuickOrder,
+  termsOf,
   type StoredQuickOrder,
 } from '../records/trade/quick-order'
 import {
@@ -92,6 +95,7 @@ import {
   salespersonOf,
 } from '../records/trade/quick-setting'
 import { refuse } from '../refuse'
+import { checkSeen, signOf } from '../seen'
 import { checkedText } from '../texts'
 
 /** What somebody has bought, from everybody or from one seller. */
@@ -137,9 +141,15 @@ const proofIn = <Field extends string>(files: readonly UploadedFile[], field: st
     [name in Field]?: string
   }
 
-/** An order that may be paid by a transfer: said before the money is on its way. */
+/** An order that may be paid by a transfer: said before the money is on its way. One that was told of can be corrected. */
 function transferFor(order: Readonly<StoredQuickOrder>) {
-  if (!quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
+  if (!order.payOrderRecord && !quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
+  return order
+}
+
+/** An order with which somebody has done something outside the app: by what it said then. */
+function asSeen(order: Readonly<StoredQuickOrder>, seen: Seen) {
+  checkSeen(termsOf(order), seen)
   return order
 }
 
@@ -166,19 +176,24 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
     'order-pay/getQuickOrderPayInfo'(call) {
       const codes = idsIn(call.ask.quickOrderCodes)
       const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
-      return { ...payInfoOf(partyOf(call).buyer, codes, orders), quickOrderCodes: codes.join() }
+      const info = payInfoOf(partyOf(call).buyer, codes, orders)
+      return { ...info, quickOrderCodes: codes.join(), ...signOf(orders.map(dealOf)) }
     },
-    'order-pay/getQuickOrderPaySign': (call) =>
-      startPayment('quickOrder', buyerOf(call), idsIn(call.ask.quickOrderCodes), call.ask.payChannelId),
+    'order-pay/getQuickOrderPaySign'(call) {
+      const codes = idsIn(call.ask.quickOrderCodes)
+      const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
+      checkSeen(orders.map(dealOf), call.ask)
+      return startPayment('quickOrder', buyerOf(call), codes, call.ask.payChannelId)
+    },
     'order-pay/checkPayResult': (call) => payResult(partyOf(call).buyer, call.ask),
     'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(transferFor(orderIn(call)), buyerOf(call)),
     'order/pay/getOrgReceivingBankInfo': (call) =>
       quickBuyerView(orderIn(call), buyerOf(call)).orgReceiveAccount,
     'order/pay/uploadPayToOrgOfflinePayInfo'(call) {
-      const order = transferFor(orderIn(call))
+      const order = asSeen(transferFor(orderIn(call)), call.ask)
       const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
       const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
-      reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款', call.ask.money)
+      reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款')
     },
 
     'after-sales/pageAfterSalesQuick': (call) => requestPage(partyOf(call), buyerOf(call), call.ask),
@@ -278,13 +293,13 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     changeReceivingAccount(quickOrderOf({ orgCode }, ask.quickOrderCode), bank.orgBankAccountInfo)
   },
   'mgr/quick-trade/order/sendQuickOrderGoods'({ employee: { orgCode }, ask, files }) {
-    shipQuickOrder(quickOrderOf({ orgCode }, ask.quickOrderCode), shippedBy(ask, files))
+    shipQuickOrder(asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), shippedBy(ask, files))
   },
   'mgr/quick-trade/order/uploadOfflienPayInfo'({ employee: { orgCode }, ask, files }) {
     const payNote = checkedText(ask.sellerPayNote, '收款备注', 200)
     const proof = proofIn(files, 'sellerPayProofImg', 'payProof')
-    const order = quickOrderOf({ orgCode }, ask.quickOrderCode)
-    reportTransfer(order, { payNote, ...proof }, '卖家确认收款', ask.money)
+    const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    reportTransfer(order, { payNote, ...proof }, '卖家确认收款')
   },
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>
@@ -344,13 +359,16 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     offerView(ownOffer(employee.orgCode, ask.quickPreselectionCode), asEmployee(employee), true),
   'mgr/quickTrade/preselection/queryFriendsCustomer': ({ employee, ask }) =>
     peopleServedBy(asEmployee(employee), ask.keyword),
-  'quickTrade/preselection/getQuickPreselection'({ identity, caller, ask }) {
+  'quickTrade/preselection/getQuickPreselection'(call) {
+    const { identity, caller, ask } = call
     const offer = openOffer(identity, caller.userAccountNo, ask.quickPreselectionCode)
     const buys = isBuyer(offer, identity)
+    // Not every colleague of the buyer may see the orders.
+    const opens = buys && offer.quickOrderCode && (!identity.orgCode || seesPurchases(call.employee))
     return {
       quickPreselection: offerView(offer, identity, false),
       isBuyer: buys,
-      quickOrderLink: buys && offer.quickOrderCode ? quickOrderLink(identity, offer.quickOrderCode) : '',
+      quickOrderLink: opens ? quickOrderLink(identity, offer.quickOrderCode) : '',
     }
   },
   'quickTrade/preselection/createQuickOrderOfBuyer'({ identity, caller, ask }) {

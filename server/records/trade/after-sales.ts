@@ -70,9 +70,11 @@ const details = {
   [-2]: '买家已取消售后',
 } as const
 
-/** What became of a request, and why. */
-export const detailOf = ({ state, refuseReason, refundNo }: Readonly<AfterSales>) =>
-  refuseReason || (refundNo ? '商家已同意，款项已原路退回' : details[state])
+/** What became of a request, and why; or who has to do something about it. */
+export function detailOf({ state, refuseReason, refundNo }: Readonly<AfterSales>, sells: boolean) {
+  if (state === 0 && sells) return '买家正在等待您处理'
+  return refuseReason || (refundNo ? '商家已同意，款项已原路退回' : details[state])
+}
 
 const outcomes = { 5: '卖家同意售后申请', [-1]: '卖家拒绝售后申请', [-2]: '买家取消售后' } as const
 

@@ -15,11 +15,14 @@ import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { newNo, secret } from '../../random'
 import { refuse } from '../../refuse'
+import { signOf } from '../../seen'
 import { settings } from '../../settings'
 import { customerCodeOf } from '../contacts/customer'
-import { identityOf, type Identity } from '../identity/identity'
+import { asEmployee, identityOf, isActive, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { allowed as mayPayQuick, payQuickOrder, quickOrderOf } from './quick-order'
+import { mainManagerOf } from '../organisation/employee'
+import { organisations } from '../organisation/organisation'
+import { allowed as mayPayQuick, dealOf, payQuickOrder, quickOrderOf } from './quick-order'
 import { quickSettingOf } from './quick-setting'
 import { feesOf, payFee } from './shop-fee'
 import { allowed, orderOf, payOrder } from './shop-order'
@@ -29,6 +32,8 @@ interface Part {
   money: number
   /** After this moment it takes no money any more, in Unix seconds. */
   until?: number | null
+  /** The sign of what is paid for, where that can change at the same price. */
+  seen?: string
 }
 
 /** What can be paid: each kind tells what its orders cost somebody, and takes the money for one or says why not. */
@@ -52,9 +57,13 @@ const kinds = {
       if (orders.some(({ quickOrderGoodsList: lines }) => lines.some(({ sellPrice }) => !sellPrice)))
         throw refuse('订单中有商品还没有定价，请联系商家')
       if (!orders.every((order) => mayPayQuick(order).pay)) throw refuse('订单已支付或不能支付，请刷新后再试')
-      if (!orders.every(({ orgCode }) => quickSettingOf(orgCode).allowOnlinePay))
-        throw refuse('商家未开通在线支付')
-      return orders.map(({ quickOrderCode, money }) => ({ orderCode: quickOrderCode, money }))
+      const closed = orders.find(({ orgCode }) => !quickSettingOf(orgCode).allowOnlinePay)
+      if (closed) throw refuse(`${organisations.get(closed.orgCode)!.orgName}未开通在线支付`)
+      return orders.map((order) => ({
+        orderCode: order.quickOrderCode,
+        money: order.money,
+        ...signOf(dealOf(order)),
+      }))
     },
     take: payQuickOrder,
   },
@@ -224,21 +233,23 @@ function arrive({ paySerialCode, kind, payChannelId, orders, ...payment }: Reado
     payTime: timeText(),
   }
   const unwanted: UnwantedMoney[] = []
-  const taken = orders.filter(({ orderCode, money }) => {
-    const why = kinds[kind].take(orderCode, money, record)
+  const taken = orders.filter(({ orderCode, money, seen }) => {
+    const why = kinds[kind].take(orderCode, money, record, seen)
     if (why) unwanted.push({ orderCode, money, why })
     return !why
   })
   for (const { orderCode, money } of unwanted) giveBack(paySerialCode, orderCode, money)
   const paid = { state: 1, orders: taken, payMoney: sumOf(...taken.map(({ money }) => money)) } as const
   payments.change(paySerialCode, { dueAt: null, unwanted, ...(taken.length ? paid : { state: 3 }) })
-  if (unwanted.length)
-    notify(identityOf(payment.payerType, payment.payerNo), {
+  if (unwanted.length) {
+    const payer = identityOf(payment.payerType, payment.payerNo)
+    notify(isActive(payer) || !payer.orgCode ? payer : asEmployee(mainManagerOf(payer.orgCode)), {
       title: '付款已退回',
       content: unwanted
         .map(({ orderCode, money, why }) => `订单${orderCode}${why}，¥${money}已原路退回`)
         .join('；'),
     })
+  }
 }
 
 /** Pays without waiting for a provider, as sample people have. */

@@ -3,6 +3,7 @@ import type { AfterSalesQuick, QuickBuyerCalls, QuickOrder, QuickTradeCalls } fr
 import { quickOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
+import { signOf } from '../../seen'
 import type { Account } from '../account/account'
 import type { Identity } from '../identity/identity'
 import { profileOf } from '../identity/profile'
@@ -20,6 +21,7 @@ import {
   quickOrders,
   seesPurchases,
   seesSales,
+  termsOf,
   type StoredQuickOrder,
 } from './quick-order'
 import { activeStaff, quickContactOf } from './quick-setting'
@@ -65,6 +67,7 @@ function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
     ...pick(order, 'buyerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
     ...pick(order, 'logisticsBill', 'payOrderRecord'),
     ...partiesOf(order),
+    ...signOf(termsOf(order)),
     sellerNote: '',
     payMoney: order.money,
     orderStateDesc: stateNames[state],
@@ -136,7 +139,9 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
     afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
     applyReasonDesc: reasons[request.applyReason]!,
     stateDesc: requestStates[state],
-    stateDetailDesc: byTransfer ? '商家已同意，请与商家确认退款转账' : detailOf(request),
+    stateDetailDesc: byTransfer
+      ? `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
+      : detailOf(request, sells),
     sellerName: parties.sellerOrgName,
     sellerLogo: parties.sellerOrgLogo,
     sellerUserImUserId: activeStaff(order.orgCode, order.sellerEmpNo).imUserId,

@@ -10,7 +10,7 @@ import type {
   QuickPayRecord,
 } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
-import { has } from '@rules/pick'
+import { has, pick } from '@rules/pick'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { moneysOf } from '../../money'
@@ -18,10 +18,11 @@ import { newestPage } from '../../page'
 import { newNo } from '../../random'
 import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { signOf } from '../../seen'
 import { customerCodeOf } from '../contacts/customer'
 import { asEmployee, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { employees, membersOf, type Employee } from '../organisation/employee'
+import { employees, mainManagerOf, membersOf, type Employee } from '../organisation/employee'
 import { mayIn, staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
@@ -79,6 +80,16 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
     changeAddress: state === 0,
   }
 }
+
+/** What a buyer pays for: at the same sum it can be fewer pieces. */
+export const dealOf = (order: Readonly<StoredQuickOrder>) =>
+  pick(order, 'quickOrderGoodsList', 'postageMoney')
+
+/** All that one side relies on who packs the goods, or sends the money. */
+export const termsOf = (order: Readonly<StoredQuickOrder>) => ({
+  ...dealOf(order),
+  ...pick(order, 'receiver', 'phone', 'receiveAddr'),
+})
 
 function check(order: Readonly<StoredQuickOrder>, action: keyof ReturnType<typeof allowed>) {
   if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
@@ -335,23 +346,22 @@ export function payEarly(order: Readonly<StoredQuickOrder>) {
 
 const noTransfer = { buyerPayNote: '', buyerPayProof: '', payNote: '', payProof: '' }
 
-/** Money has come for an order, which takes only what it costs now; else gives why. */
-export function payQuickOrder(quickOrderCode: string, money: number, record: PayOrderRecord) {
+/** Money has come for an order, which takes only what was paid for just this; else gives why. */
+export function payQuickOrder(quickOrderCode: string, money: number, record: PayOrderRecord, seen?: string) {
   const order = byNow(quickOrders.get(quickOrderCode)!)
   if (!allowed(order).pay) return order.state < 0 ? '已取消' : '已支付或不能支付'
   if (order.money !== money) return '金额已变化'
+  if (seen && seen !== signOf(dealOf(order)).seen) return '商品已变化'
   move(order, { payOrderRecord: { ...record, ...noTransfer, payType: 1 } }, '买家已付款', `¥${money}`)
   return ''
 }
 
-/** One side tells of a transfer to the seller's own account, of what it took the order to cost, and may correct that. */
+/** One side tells of a transfer to the seller's own account, and may correct that. */
 export function reportTransfer(
   order: Readonly<StoredQuickOrder>,
   told: Partial<QuickPayRecord>,
   title: '买家已转账付款' | '卖家确认收款',
-  money = order.money,
 ) {
-  if (money !== order.money) throw refuse('订单金额已变化，请核对后再试')
   const before = order.payOrderRecord
   if (before?.payType !== 2 || order.state < 0) check(order, 'pay')
   const record = before ?? {
@@ -366,10 +376,11 @@ export function reportTransfer(
   if (!before && title === '买家已转账付款') askForReceipt(order)
 }
 
-/** Only the seller can tell whether a transfer has come. */
+/** Only the seller can tell whether a transfer has come: who has sold it, where they may, or who runs the organisation. */
 function askForReceipt({ orgCode, sellerEmpNo, quickOrderCode, money }: Readonly<StoredQuickOrder>) {
   const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
-  notify(asEmployee(activeStaff(orgCode, sellerEmpNo)), {
+  const seller = activeStaff(orgCode, sellerEmpNo)
+  notify(asEmployee(seesSales(seller) ? seller : mainManagerOf(orgCode)), {
     title: '买家已转账付款',
     content: `订单${quickOrderCode}的买家已向贵企业账户转账¥${money}，请确认是否到帐`,
     actionEvent: { actionType: 'navigateTo', actionContent: withQuery(page, { quickOrderCode, orgCode }) },

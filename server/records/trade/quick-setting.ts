@@ -2,7 +2,7 @@ import type { Flag } from '@contract/calls'
 import { collection } from '../../database'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { employees, membersOf, type Employee } from '../organisation/employee'
+import { employees, mainManagerOf, type Employee } from '../organisation/employee'
 import { staffWith } from '../organisation/employee-business'
 import { business, isOpen, organisations } from '../organisation/organisation'
 
@@ -37,7 +37,7 @@ export function changeQuickSetting(orgCode: string, fields: Partial<QuickSetting
 /** Whom everybody may ask about what the organisation sells in chats. */
 export function quickContactOf(orgCode: string) {
   const chosen = employees.get(quickSettingOf(orgCode).serviceEmpNo)
-  return chosen?.state === 1 ? chosen : membersOf(orgCode).find(({ mainManager }) => mainManager === 1)!
+  return chosen?.state === 1 ? chosen : mainManagerOf(orgCode)
 }
 
 export const isQuickContact = ({ orgCode, orgEmployeeNo }: Readonly<Employee>) =>

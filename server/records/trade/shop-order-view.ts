@@ -88,7 +88,7 @@ export function shopRequestView(request: Readonly<AfterSales>, reader: Identity)
     afterSalesType: type,
     afterSalesTypeDesc: type === 1 ? '订单退款' : '商品退款',
     stateDesc: requestStates[state],
-    stateDetailDesc: detailOf(request),
+    stateDetailDesc: detailOf(request, !buys),
     applyReasonDesc: reasons[request.applyReason]!,
     applyImg: request.photos,
     agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',

@@ -22,6 +22,8 @@ function chatWith({ orgCode, key }: SellerCart) {
   return { myUserId: myProfile.imUserId!, targetUserId: targetProfile.imUserId! }
 }
 
+const noAnswer = { noAnswer: '没有收到回复，请再点一次“确定制单”' }
+
 /** Makes an offer of what a cart holds, and sends it to the buyer in the chat, or shows how to share it. */
 export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>) {
   const { orgCode, key } = cart
@@ -44,19 +46,29 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
     sumOf(...wanted.value.map(({ setPrice, sellPrice, cartNum }) => costOf(setPrice || sellPrice, cartNum))),
   )
 
-  const { busy, send: makeOrder } = useSend(async () => {
+  async function askedNow() {
     const unpriced = wanted.value.find(({ setPrice }) => !setPrice)
     if (unpriced) throw refuse(`${unpriced.quickGoodsName}/${unpriced.skuName} 未设置价格`)
     if (!expiryHour.value) await initExpiry()
     const ask = { ...key, expiryHour: expiryHour.value!, postageMoney: postage.value, note: note.value }
     // The server makes the offer of what the cart holds, so that is part of what is asked.
     const goods = wanted.value.map((line) => [line.quickGoodsSkuCode, line.cartNum, line.setPrice])
+    return { ask, sameBy: [ask, goods] }
+  }
+  /** What was asked last. Where its answer was lost, the offer may be made, and the cart empty: the same is asked once more. */
+  let asked: Awaited<ReturnType<typeof askedNow>> | undefined
+
+  const { busy, send: makeOrder } = useSend(async () => {
+    // The person may be in another chat when the answer comes.
+    const chat = chatWith(cart)
+    if (!asked || wanted.value.length) asked = await askedNow()
+    const { ask, sameBy } = asked
     const { quickPreselectionVO, quickPreselectionCode } = await change(
       'mgr/quickTrade/preselection/saveQuickPreselection',
       ask,
-      { orgCode, sameBy: [ask, goods] },
+      { orgCode, sameBy },
     )
-    const chat = chatWith(cart)
+    asked = undefined
     if (!chat) {
       const page = '/pages/mgr/quick-trade/sell/quick-preselection-detail'
       return redirectTo(withQuery(page, { orgCode, quickPreselectionCode, share: true }))
@@ -66,7 +78,7 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
     await wait(300)
     if (await backTo(chatRoute)) execPageMethod(chatRoute, 'scrollToMessage')
     else await redirectTo(chatPage(chat))
-  })
+  }, noAnswer)
 
   return {
     range,
