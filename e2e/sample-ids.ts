@@ -78,7 +78,8 @@ export async function sampleIds(page: Page) {
       shopGoodsSortId: pid = '',
       shopGoodsResourceId: resourceId = '',
     } = ids
-    const named = { applyId, pid, sortId: pid, resourceId }
+    const invitation = { platActivityId: '1', activityJoinId: own.shopCode! }
+    const named = { applyId, pid, sortId: pid, resourceId, ...invitation }
     return { ...ids, ...own, ...named, orgBizType: '1', categoryId: '1010101' }
   }
   return {

@@ -31,6 +31,8 @@ export interface SearchCalls {
   /** Sorted by 3 or 7 how much was sold, 5 the lowest price, 4 or 6 the highest; otherwise the newest first. */
   'goods-search/searchGoodsList': { ask: SearchAsk; data: PageData<GoodsListRow> }
   'goods-search/getGoodsSearchTip': { ask: Words; data: string[] }
+  /** What many look for among goods. */
+  'goods-search/getGoodsHotSearch': { ask: Nothing; data: string[] }
   /** Sorted by 1 how much was sold; otherwise the newest first. */
   'shop/search/searchShopList': { ask: SearchAsk; data: PageData<ShopSearchRow> }
   'shop/search/getShopSearchTip': { ask: Words; data: string[] }

@@ -18,6 +18,7 @@ export const search: Handlers<SearchCalls> = {
   'goods-search/searchGoodsList': ({ ask: { keyword, orderType, ...page } }) =>
     findGoods({ keyword, state: 1, ...orderOf(orderType) }, page),
   'goods-search/getGoodsSearchTip': ({ ask }) => tipsFor(ask.keyword),
+  'goods-search/getGoodsHotSearch': () => hotWords().goodsHot,
 
   'shop/search/searchShopList'({ ask: { keyword, orderType, ...page } }) {
     const found = shopSearch.find(keyword, orderType === 1 ? 'sales' : 'age', page)
