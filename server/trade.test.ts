@@ -316,6 +316,30 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   expect(await ask(two, '1')).toBe(false)
 })
 
+test('an order of which one kind is given back and another refused is still paid out', async () => {
+  const shop = newShop(9, 10, 20)
+  const buyer = newBuyer()
+  const shopOrderCode = await buyer.order([shop.codes[0], 1], [shop.codes[1]!, 1])
+  await buyer.pay(shopOrderCode)
+  await shop.ship(shopOrderCode)
+  const line = { shopOrderCode, goodsState: 1, applyReason: 2, applyDesc: '' } as const
+  for (const [n, refundMoney] of ['18', '20'].entries()) {
+    const ask = { ...line, goodsSkuCode: shop.codes[n]!, refundMoney }
+    const path = 'shop-order/after-sales/applyShopOrderGoodsRefund'
+    expect((await buyer.call(path, ask, undefined, {})).code).toBe(1)
+  }
+  const start = 'mgr/shop/after-sales-shop'
+  const { records } = (await shop.call(`${start}/pageAfterSalesShop`, { pageNo: 1, pageSize: 9 })).data
+  expect((await shop.call(`${start}/agreeAfterSalesShop`, records[1]!)).code).toBe(1)
+  const { afterSalesShopCode } = records[0]!
+  const refusal = { afterSalesShopCode, refuseReason: '已签收' }
+  expect((await shop.call(`${start}/refuseAfterSalesShop`, refusal)).code).toBe(1)
+  expect(await buyer.stateOf(shopOrderCode)).toBe(30)
+  // The seller reads what went back, and not what the buyer has paid by mistake.
+  const seen = await shop.call('mgr/shop/shop-order/getShopOrder', { shopOrderCode })
+  expect(seen.data.refundList).toMatchObject([{ refundMoney: 18 }])
+})
+
 test('staff put together an order for a buyer, who gets it once and at the price that was set', async () => {
   const [shop, otherShop] = [newShop(9, 12.5, 3), newShop(9, 10)]
   const [buyer, stranger] = [newBuyer(), newBuyer()]

@@ -95,6 +95,13 @@ function notesIn(text: string) {
 const stateFilter = ({ state }: { state?: number | '' }) =>
   typeof state === 'number' ? { state: state as StoredShopOrder['state'] } : {}
 
+/** One order of a shop, as who works there reads it. */
+function soldOrder(employee: Readonly<Employee>, shopOrderCode: string) {
+  const order = orderOf({ orgCode: employee.orgCode }, shopOrderCode)
+  const { payOrderRecord: taken } = order
+  return { ...sellerView(order, employee), refundList: taken ? refundsFor(shopOrderCode, taken) : [] }
+}
+
 /** What a shop has sold, to everybody or to one customer. */
 function soldPage(
   employee: Readonly<Employee>,
@@ -228,12 +235,10 @@ export const mall: Handlers<MallCalls> = {
   },
 
   'mgr/shop/shop-order/pageShopOrder': ({ employee, ask }) => soldPage(employee, ask),
-  'mgr/shop/shop-order/getShopOrder': ({ employee, ask }) =>
-    sellerView(orderOf({ orgCode: employee.orgCode }, ask.shopOrderCode), employee),
+  'mgr/shop/shop-order/getShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
   'mgr/org/org-customer/pageCustomerShopOrder': ({ employee, ask }) =>
     soldPage(employee, ask, { userAccountNo: ask.customerCode }),
-  'mgr/org/org-customer/getCustomerShopOrder': ({ employee, ask }) =>
-    sellerView(orderOf({ orgCode: employee.orgCode }, ask.shopOrderCode), employee),
+  'mgr/org/org-customer/getCustomerShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
   'mgr/shop/shop-order/updateShopOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const sellPrice = typedMoney(ask.sellPrice, true)
     changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice })

@@ -223,7 +223,9 @@ export function refundRecordOf(refundNo: string) {
   const refund = refunds.get(refundNo)
   return refund && shownRefund(refund)
 }
-export const refundsFor = (orderCode: string) => refunds.filter({ orderCode }).map(shownRefund)
+/** What has gone back of the money for an order; to its seller only of the payment that the order has taken. */
+export const refundsFor = (orderCode: string, taken?: { payOrderSerialCode: string }) =>
+  refunds.filter({ orderCode, ...(taken && { paySerialCode: taken.payOrderSerialCode }) }).map(shownRefund)
 
 /** The money is here. Each order takes what it waits for; what none of them wants goes back. */
 function arrive({ paySerialCode, kind, payChannelId, orders, ...payment }: Readonly<Payment>) {

@@ -304,10 +304,10 @@ export function claim(order: Readonly<StoredShopOrder>, goodsSkuCode = '', money
 export const dropClaim = (order: Readonly<StoredShopOrder>, asked: Claim) =>
   changeClaim(order, asked, -1, false)
 
-/** The money goes back. An order of which nothing is left has ended. */
+/** The money goes back. An order of which nothing is left has ended; what is only asked for may still stay with the seller. */
 export function meetClaim(order: Readonly<StoredShopOrder>, asked: Claim) {
   const changed = changeClaim(order, asked, 0, false)
-  if (claimedOf(changed) === changed.money) end(changed, -10)
+  if (claimedOf(changed) === changed.money && !isDisputed(changed)) end(changed, -10)
 }
 
 export const claimedOf = ({ shopOrderGoodsList, postageClaimed }: Readonly<StoredShopOrder>) =>
