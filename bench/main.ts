@@ -3,6 +3,7 @@ import { chatPage } from './chat-page'
 import { contacts } from './contacts'
 import { chat, database } from './database'
 import { messageDelivery } from './delivery'
+import { finance } from './finance'
 import { goods } from './goods'
 import { orders } from './orders'
 import { pages } from './pages'
@@ -31,6 +32,7 @@ const benchmarks: Benchmark[] = [
   server,
   providerSearch,
   goods,
+  finance,
   quickGoods,
   orders,
 ]

@@ -1,4 +1,6 @@
-import type { PageAsk, PageData } from './calls'
+import type { IdentityType } from './account'
+import type { Nothing, PageAsk, PageData } from './calls'
+import type { QuickOrder } from './quick-trade'
 
 /** One order of a settlement. */
 export interface SettleOrderItem {
@@ -23,7 +25,81 @@ export interface SettleOrder {
   bankAccountNo: string
 }
 
-export interface FinanceCalls {
+/** What is owed between two, and how many orders it is for. */
+interface Owed {
+  totalPayMoney: number
+  orderCnt: number
+}
+
+/** A buyer whose quick orders await payment: a person, or an organisation. */
+export interface WaitPayBuyer extends Owed {
+  buyerType: IdentityType
+  buyerUserAccountNo: string
+  buyerOrgCode: string
+  buyerName: string
+  buyerLogo: string
+}
+
+/** A seller whom an organisation has not paid yet. */
+export interface WaitPaySeller extends Owed {
+  orgCode: string
+  sellerOrgName: string
+  sellerOrgLogo: string
+}
+
+/** As 2026-03; empty for all that there has ever been. */
+interface InMonth {
+  month: string
+}
+
+/** What an organisation sells in chats. */
+interface IncomeCalls {
+  'mgr/finance/quick-trade/getQuickOrderCountMoney': {
+    ask: Nothing
+    data: {
+      incomeTotalMoney: number
+      waitSettleMoney: number
+      waitSettleOrderCount: number
+      waitPayMoney: number
+      waitPayOrderCount: number
+    }
+  }
+  'mgr/finance/quick-trade/getQuickOrderWaitPayMoney': { ask: Nothing; data: { waitPayMoney: number } }
+  'mgr/finance/quick-trade/pageWaitPayBuyerList': { ask: PageAsk; data: PageData<WaitPayBuyer> }
+  'mgr/finance/quick-trade/pageWaitPayBuyerDetail': {
+    ask: PageAsk & { buyerType: IdentityType; buyerCode: string }
+    data: PageData<QuickOrder> & Owed
+  }
+  'mgr/finance/quick-trade/getQuickOrderWaitSettleMoneyCount': {
+    ask: Nothing
+    data: { waitSettleMoney: number }
+  }
+  'mgr/finance/quick-trade/pageWaitSettleQuickOrder': { ask: PageAsk; data: PageData<QuickOrder> }
+}
+
+/** What it buys there. */
+interface SpendingCalls {
+  'mgr/finance/quick-trade-purchase/getQuickOrderPurchaseCountMoney': {
+    ask: Nothing
+    data: { outTotalMoney: number; outWaitPayMoney: number; outWaitPayCount: number }
+  }
+  'mgr/finance/quick-trade-purchase/getQuickOrderOutMoney': { ask: InMonth; data: { outTotalMoney: number } }
+  'mgr/finance/quick-trade-purchase/pageQuickOrderPaySuccess': {
+    ask: PageAsk & InMonth
+    data: PageData<QuickOrder>
+  }
+  'mgr/finance/quick-trade-purchase/getOutWaitPayMoney': { ask: Nothing; data: { outWaitPayMoney: number } }
+  'mgr/finance/quick-trade-purchase/pageOrderQuickPurchaseWaitPayList': {
+    ask: PageAsk
+    data: PageData<WaitPaySeller>
+  }
+  'mgr/finance/quick-trade-purchase/pagePurchaseWaitPayDetail': {
+    ask: PageAsk & { sellerOrgCode: string }
+    data: PageData<QuickOrder> & Owed
+  }
+}
+
+export interface FinanceCalls extends IncomeCalls, SpendingCalls {
   'mgr/finance/shop/pageShopSettle': { ask: PageAsk; data: PageData<SettleOrder> }
   'mgr/finance/shop/getShopSettle': {
     ask: { settleOrderNo: string }

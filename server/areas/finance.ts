@@ -1,9 +1,88 @@
+import type { PageData } from '@contract/calls'
 import type { FinanceCalls } from '@contract/finance'
+import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { newestPage } from '../page'
+import { asEmployee } from '../records/identity/identity'
+import type { Employee } from '../records/organisation/employee'
+import { held, owedBetween, owedByEach, owedSum, settled, spent } from '../records/trade/quick-money'
+import type { StoredQuickOrder } from '../records/trade/quick-order'
+import { partiesOf, quickBuyerView, quickSellerView } from '../records/trade/quick-order-view'
 import { settlementOf, settlements } from '../records/trade/settlement'
 
+type Orders = PageData<Readonly<StoredQuickOrder>>
+const soldBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) => ({
+  ...page,
+  records: page.records.map((order) => quickSellerView(order, employee)),
+})
+const boughtBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) => ({
+  ...page,
+  records: page.records.map((order) => quickBuyerView(order, asEmployee(employee))),
+})
+
 export const finance: Handlers<FinanceCalls> = {
+  'mgr/finance/quick-trade/getQuickOrderCountMoney'({ employee: { orgCode } }) {
+    const [waitSettle, waitPay] = [held.sum(orgCode), owedSum('orgCode', orgCode)]
+    return {
+      incomeTotalMoney: settled.sum(orgCode).money,
+      waitSettleMoney: waitSettle.money,
+      waitSettleOrderCount: waitSettle.num,
+      waitPayMoney: waitPay.money,
+      waitPayOrderCount: waitPay.num,
+    }
+  },
+  'mgr/finance/quick-trade/getQuickOrderWaitPayMoney': ({ employee }) => ({
+    waitPayMoney: owedSum('orgCode', employee.orgCode).money,
+  }),
+  'mgr/finance/quick-trade/pageWaitPayBuyerList'({ employee, ask }) {
+    const page = owedByEach('orgCode', employee.orgCode, ask)
+    const records = page.records.map(({ num, money, order }) => ({
+      buyerType: order.buyerType,
+      buyerUserAccountNo: order.buyerType === 1 ? order.buyer : '',
+      buyerOrgCode: order.buyerType === 2 ? order.buyer : '',
+      ...pick(partiesOf(order), 'buyerName', 'buyerLogo'),
+      totalPayMoney: money,
+      orderCnt: num,
+    }))
+    return { ...page, records }
+  },
+  'mgr/finance/quick-trade/pageWaitPayBuyerDetail': ({ employee, ask }) =>
+    soldBy(owedBetween(employee.orgCode, ask.buyerCode, ask), employee),
+  'mgr/finance/quick-trade/getQuickOrderWaitSettleMoneyCount': ({ employee }) => ({
+    waitSettleMoney: held.sum(employee.orgCode).money,
+  }),
+  'mgr/finance/quick-trade/pageWaitSettleQuickOrder': ({ employee, ask }) =>
+    soldBy(held.page(employee.orgCode, ask), employee),
+
+  'mgr/finance/quick-trade-purchase/getQuickOrderPurchaseCountMoney'({ employee: { orgCode } }) {
+    const waitPay = owedSum('buyer', orgCode)
+    return {
+      outTotalMoney: spent.sum(orgCode).money,
+      outWaitPayMoney: waitPay.money,
+      outWaitPayCount: waitPay.num,
+    }
+  },
+  'mgr/finance/quick-trade-purchase/getQuickOrderOutMoney': ({ employee, ask }) => ({
+    outTotalMoney: spent.sum(employee.orgCode, ask.month).money,
+  }),
+  'mgr/finance/quick-trade-purchase/pageQuickOrderPaySuccess': ({ employee, ask }) =>
+    boughtBy(spent.page(employee.orgCode, ask), employee),
+  'mgr/finance/quick-trade-purchase/getOutWaitPayMoney': ({ employee }) => ({
+    outWaitPayMoney: owedSum('buyer', employee.orgCode).money,
+  }),
+  'mgr/finance/quick-trade-purchase/pageOrderQuickPurchaseWaitPayList'({ employee, ask }) {
+    const page = owedByEach('buyer', employee.orgCode, ask)
+    const records = page.records.map(({ num, money, order }) => ({
+      orgCode: order.orgCode,
+      ...pick(partiesOf(order), 'sellerOrgName', 'sellerOrgLogo'),
+      totalPayMoney: money,
+      orderCnt: num,
+    }))
+    return { ...page, records }
+  },
+  'mgr/finance/quick-trade-purchase/pagePurchaseWaitPayDetail': ({ employee, ask }) =>
+    boughtBy(owedBetween(ask.sellerOrgCode, employee.orgCode, ask), employee),
+
   'mgr/finance/shop/pageShopSettle'({ employee: { orgCode }, ask }) {
     const page = newestPage(settlements, { orgCode, trade: 'shop' }, ask)
     return {

@@ -84,7 +84,7 @@ const steps = {
   },
 } satisfies Record<string, (order: Readonly<StoredQuickOrder>, buyer: Identity) => unknown>
 
-interface Ordered {
+export interface Ordered {
   seller: Readonly<Employee>
   codes: Record<string, string>
   buyer: Identity

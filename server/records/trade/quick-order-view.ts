@@ -36,7 +36,7 @@ const stateNames = {
 }
 
 /** Both sides of an order, as each other sees them. */
-function partiesOf({ orgCode, sellerEmpNo, buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOrder>) {
+export function partiesOf({ orgCode, sellerEmpNo, buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOrder>) {
   const [seller, sold, bought] = [
     organisations.get(orgCode)!,
     profileOf(2, sellerEmpNo),
