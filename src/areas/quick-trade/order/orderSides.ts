@@ -42,6 +42,8 @@ export interface OrderSide {
   counter?: string
   /** The list is of one buyer or one seller: it takes no presets, and keeps what was asked about paying. */
   ofOne?: boolean
+  /** In which states a list tells, too, whether orders are paid; else while they are under way, and once received. */
+  tellsPay?: number[]
   /** An order is chosen, and none is opened. */
   chooses?: boolean
 }
@@ -195,6 +197,26 @@ export const purchaser = ({ orgCode = '', sellerOrgCode = '' }: Query): BuyingSi
   counter: sellerOrgCode ? undefined : 'orgPurchaseQuickOrderDeal',
 })
 
+/** The same, who goes through the books: orders are looked at and paid, and then the way leads back there. */
+export function bookkeeper(query: Query): OrderSide {
+  const side = purchaser(query)
+  const { orgCode = '' } = side
+  const pay = (quickOrderCodes: string) => quickPayPage(quickOrderCodes, 'finacePurchaseWaitPay', orgCode)
+  return {
+    ...side,
+    pay,
+    deeds: [
+      seeOrder(side.pages.order, orgCode),
+      {
+        label: '去付款',
+        flag: 'showPayButton',
+        main: true,
+        page: ({ quickOrderCode }) => pay(quickOrderCode),
+      },
+    ],
+  }
+}
+
 /** The buyer to whom a seller's list is narrowed; empty for all. */
 const buyerIn = ({ buyerType, buyerCode = '', buyerOrgCode = '' }: Query): QuickBuyer => ({
   buyerType: buyerType === '1' ? 1 : buyerType === '2' ? 2 : '',
@@ -297,6 +319,7 @@ function ofOne(side: OrderSide, folder: string, page: OrderSide['page'] = side.p
     tabs: tabsFor(side.role, true),
     counter: undefined,
     ofOne: true,
+    tellsPay: side.role === 'seller' ? [0, 50] : undefined,
   }
 }
 
@@ -325,6 +348,7 @@ const inChat = (side: OrderSide, page: OrderSide['page']): OrderSide => ({
   tabs: tabsInChat,
   counter: undefined,
   ofOne: true,
+  tellsPay: [0, 50],
   chooses: true,
   deeds: [{ label: '发送', flag: 'quickOrderCode', handTo: 'sendQuickOrderCustomMessage' }],
 })

@@ -77,7 +77,7 @@ export function useQuickOrder(side: OrderSide) {
       number: order.quickOrderCode,
       time: order.createTime,
       buttons,
-      state: state(order, side.ofOne && (sells || side.chooses) ? [0, 50] : [0, 10, 50]),
+      state: state(order, side.tellsPay ?? [0, 10, 50]),
       turn: buttons.some(({ main }) => main) ? 'mine' : [0, 10, 30].includes(order.state) ? 'theirs' : 'over',
       lines: order.quickOrderGoodsList.map(line),
       folds: true,
