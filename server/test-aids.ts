@@ -26,7 +26,7 @@ import { employees } from './records/organisation/employee'
 import { seedOnce } from './seed'
 import { offer, plainSku, sell, type Offer } from './seed/goods'
 import { order, type Reached } from './seed/orders'
-import { orderInChat, sellInChats } from './seed/quick-trade'
+import { orderInChat, sellInChats, type Ordered } from './seed/quick-trade'
 import { supplyAll } from './seed/supply'
 import { settings } from './settings'
 import { newOrganisation } from './test-organisation'
@@ -85,13 +85,21 @@ const aids = {
     return { shopOrderCode: order(userAccountNo, [[skuCode, num]], 0, reached) }
   },
   /** An employee sells something in a chat, to a person or to the organisation of another employee. */
-  quickOrder({ sellerNo, name, price, ...by }: { sellerNo: string; name: string; price: number } & Buyer) {
+  quickOrder({
+    sellerNo,
+    name,
+    price,
+    days = 0,
+    happened,
+    ...by
+  }: { sellerNo: string; name: string; price: number } & Pick<Partial<Ordered>, 'days' | 'happened'> &
+    Buyer) {
     const buyer = buyerOf(by)
     const seller = employees.get(sellerNo)!
     const street = { areaId: '330106008', address: '龙井路1号' }
     addReceiverAddress(ownerOf(buyer), { truename: '何佳怡', mobilePhone: '13800000009', ...street })
     const codes = sellInChats(seller.orgCode, [[name, ['罐装', 1, price]]])
-    return { quickOrderCode: orderInChat({ seller, codes, buyer, wanted: { 罐装: 1 }, days: 0 }) }
+    return { quickOrderCode: orderInChat({ seller, codes, buyer, wanted: { 罐装: 1 }, days, happened }) }
   },
   /** All that an organisation offers is open to one of its customers. */
   supply({ serviceId }: { serviceId: string }) {
