@@ -36,7 +36,13 @@ const stateNames = {
 }
 
 /** Both sides of an order, as each other sees them. */
-export function partiesOf({ orgCode, sellerEmpNo, buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOrder>) {
+export function partiesOf({
+  orgCode,
+  sellerEmpNo,
+  buyerType,
+  buyer,
+  buyerEmpNo,
+}: Readonly<StoredQuickOrder>) {
   const [seller, sold, bought] = [
     organisations.get(orgCode)!,
     profileOf(2, sellerEmpNo),
