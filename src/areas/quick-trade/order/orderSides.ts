@@ -56,6 +56,7 @@ export type Buyer = (query: Query) => BuyingSide
 /** Buyers also pay, and ask back in a form of their own. */
 export interface BuyingSide extends OrderSide {
   family: BuyerFamily
+  titles: OrderSide['titles'] & Record<'pay', string>
   pages: OrderSide['pages'] & Record<'apply' | 'transfer', string>
 }
 
@@ -153,6 +154,7 @@ export const person = (): BuyingSide => ({
     order: '商品交易订单',
     requests: '商品交易售后管理',
     request: '售后单详情',
+    pay: '商品交易订单支付',
     transfer: '商品交易线下支付',
   },
   page: (asked) => read('quick-trade/order/pagePersonalQuickOrder', asked),
@@ -188,6 +190,7 @@ export const purchaser = ({ orgCode = '', sellerOrgCode = '' }: Query): BuyingSi
     order: '商品交易采购订单',
     requests: '商品交易采购售后管理',
     request: '商品交易采购售后单详情',
+    pay: '商品交易采购订单支付',
     transfer: '快捷采购线下支付',
   },
   page: (asked) =>

@@ -10,7 +10,7 @@ const given = (text = '') => ($validate.isEmpty(text) ? '' : text)
 const buyerTypeIn = ({ buyerType }: Query): IdentityType => (given(buyerType) === '2' ? 2 : 1)
 
 /** Whoever steps through numbers waits for each: the phone gives up sooner than elsewhere. */
-export const changeCart: typeof change = (path, ask, options) =>
+const changeCart: typeof change = (path, ask, options) =>
   change(path, ask, { timeout: 10_000, ...options }).catch(withoutAnswer('操作异常'))
 
 /** A cart as somebody fills it, and the goods that can be put into it. */
