@@ -400,7 +400,8 @@ export interface QuickTradeCalls
   }
   'mgr/quickTrade/preselection/saveQuickPreselection': {
     ask: SellerCart & { expiryHour: number; postageMoney: string; note: string }
-    data: { quickPreselectionVO: QuickPreselection; quickPreselectionCode: string }
+    /** It goes into the chat with its buyer; one that is shared has none yet. */
+    data: { quickPreselectionVO: QuickPreselection; quickPreselectionCode: string; buyerImUserId: string }
   }
   'mgr/quickTrade/preselection/getQuickPreselection': {
     ask: { quickPreselectionCode: string }

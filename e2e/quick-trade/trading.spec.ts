@@ -94,6 +94,8 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
     await price.getByRole('button', { name: '确认修改' }).tap()
     await expect(price).toBeHidden()
   }
+  // The offer finds its chat, also when the app was closed meanwhile.
+  await page.reload()
   await button('确定制单').tap()
   await expect(top.getByText('商品预购单')).toBeVisible()
 

@@ -348,11 +348,14 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
 
   'quickTrade/preselection/getExpiryRange': () => ({ expiryRange, defulatIndex: 2 }),
   'mgr/quickTrade/preselection/saveQuickPreselection'({ employee, ask }) {
-    if (ask.createType === 2) checkReach(asEmployee(employee), identityOf(ask.buyerType || 1, ask.buyerCode))
+    const { createType, buyerType, buyerCode } = ask
+    const buyer = createType === 2 ? identityOf(buyerType || 1, buyerCode) : undefined
+    if (buyer) checkReach(asEmployee(employee), buyer)
     const offer = offerGoods(employee, { ...ask, postageMoney: typedMoney(ask.postageMoney || '0') })
     return {
       quickPreselectionVO: offerView(offer, asEmployee(employee), true),
       quickPreselectionCode: offer.quickPreselectionCode,
+      buyerImUserId: buyer ? profileOf(buyer.identyType, buyer.identyCode).imUserId : '',
     }
   },
   'mgr/quickTrade/preselection/getQuickPreselection': ({ employee, ask }) =>

@@ -1,5 +1,5 @@
 import type { QuickCartItem } from '@contract/quick-trade'
-import { same, withQuery } from '@rules/addresses'
+import { withQuery } from '@rules/addresses'
 import { costOf, sumOf } from '@rules/money'
 import { chatPage } from '@rules/pages'
 import { computed, ref, shallowRef, type Ref } from 'vue'
@@ -9,18 +9,10 @@ import { usePage } from '@/components/page/usePage'
 import { wait } from '@/platform/wait'
 import { change, read } from '@/shell/http'
 import { execPageMethod } from '@/shell/pages'
-import { useChatData } from '@/store/chatData'
+import { useAppData } from '@/store/appData'
 import type { SellerCart } from './carts'
 
 const chatRoute = '/pages/chat/chat-jia'
-
-/** The two ids of the open chat, when that is the one with the buyer. */
-function chatWith({ orgCode, key }: SellerCart) {
-  const { myProfile, targetProfile } = useChatData().currentConversation
-  const isBuyer = key.createType === 2 && same(targetProfile.accountNo, key.buyerCode)
-  if (!isBuyer || !same(myProfile.employeeProfile?.orgCode, orgCode)) return
-  return { myUserId: myProfile.imUserId!, targetUserId: targetProfile.imUserId! }
-}
 
 const noAnswer = { noAnswer: '没有收到回复，请再点一次“确定制单”' }
 
@@ -59,20 +51,19 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
   let asked: Awaited<ReturnType<typeof askedNow>> | undefined
 
   const { busy, send: makeOrder } = useSend(async () => {
-    // The person may be in another chat when the answer comes.
-    const chat = chatWith(cart)
     if (!asked || wanted.value.length) asked = await askedNow()
     const { ask, sameBy } = asked
-    const { quickPreselectionVO, quickPreselectionCode } = await change(
+    const { quickPreselectionVO, quickPreselectionCode, buyerImUserId } = await change(
       'mgr/quickTrade/preselection/saveQuickPreselection',
       ask,
       { orgCode, sameBy },
     )
     asked = undefined
-    if (!chat) {
+    if (!buyerImUserId) {
       const page = '/pages/mgr/quick-trade/sell/quick-preselection-detail'
       return redirectTo(withQuery(page, { orgCode, quickPreselectionCode, share: true }))
     }
+    const chat = { myUserId: useAppData().getEmployeeImUserId(orgCode), targetUserId: buyerImUserId }
     await $timSend.sendGoodsSelectCustomMessage(chat.myUserId, chat.targetUserId, quickPreselectionVO)
     // The card is in the chat by then.
     await wait(300)

@@ -11,7 +11,7 @@ type Sku = QuickGoodsChoice['quickGoodsSkuList'][number]
 /** What a cart holds, and the changes to it that several pages offer. */
 export function useQuickCart<Listing extends { cartList: QuickCartItem[] }>(cart: QuickCart<Listing>) {
   const { showModal } = usePage()
-  const source = useRecord(cart.read, { shows: { cart: cart.kind } })
+  const source = useRecord(cart.read, { shows: { cart: cart.kind, quickGoods: true } })
   const tell = () => void changed('cart', cart.kind)
 
   /** Numbers to which the server has agreed since the cart was read. */

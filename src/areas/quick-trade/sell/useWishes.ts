@@ -6,9 +6,6 @@ import { changed } from '@/shell/changes'
 import type { BuyerCart } from './carts'
 import { useQuickCart } from './useQuickCart'
 
-/** The cart may be empty by then, for the order is made. */
-export const noAnswerToOrder = { noAnswer: '没有收到回复，请先在订单中查看是否已下单' }
-
 /** What somebody would like to have, where it is to go, and the order that becomes of it. */
 export function useWishes(buyer: BuyerCart) {
   const cart = useQuickCart(buyer)
@@ -28,5 +25,10 @@ export function useWishes(buyer: BuyerCart) {
     void changed('cart', buyer.kind)
     return quickOrderCode
   }
-  return { ...cart, receiver, note, total, order }
+  /** The cart may be empty by then, for the order is made. What is sold no more is marked so. */
+  const telling = {
+    noAnswer: '没有收到回复，请先在订单中查看是否已下单',
+    reload: cart.source.reloadData,
+  }
+  return { ...cart, receiver, note, total, order, telling }
 }
