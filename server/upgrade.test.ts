@@ -4,7 +4,7 @@ import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeDatabase, openDatabase, sql } from './database'
 import { addEmployee } from './records/organisation/employee'
-import { addOrganisation, business } from './records/organisation/organisation'
+import { addOrganisation, business, orgSearch } from './records/organisation/organisation'
 import { findGoods } from './records/trade/goods-view'
 import { shopOf, shops, shopServiceOf } from './records/trade/shop'
 import { supplyGoodsDetail } from './records/trade/supply'
@@ -31,8 +31,11 @@ test('who had a shop, or goods to supply, before these were kept in full still h
   const old = { supplyGoodsCode: '5', supplyGoodsName: '龙井', minSellPrice: 88, maxSellPrice: 128 }
   const body = JSON.stringify({ ...old, orgCode, saleTotal: 6, mainImgUrl: '/a.png', threeCategoryId: 10101 })
   sql('INSERT INTO supplyGoods (id, body) VALUES (?, ?)', '5', body)
+  // Organisations were not always found by their names.
+  sql("INSERT INTO organisationByage (organisationByage) VALUES ('delete-all')")
   restart()
   restart()
+  expect(orgSearch.find('青山', 'age', {}).records).toMatchObject([{ orgCode }])
   expect([shops.count(), shopOf(orgCode)]).toMatchObject([1, { shopCode: '88', shopName: '青山茶行' }])
   expect(shopServiceOf(shopOf(orgCode))).toMatchObject([{ employeeName: '方圆' }])
   const { records } = findGoods({ orgCode, supplied: true }, { pageNo: 1, pageSize: 9 })
