@@ -11,6 +11,7 @@ import { orderOf } from './order'
 /** So many goods stand below a shop that was found, and so many names below what is typed. */
 const beside = { pageNo: 1, pageSize: 9 }
 const tips = { pageNo: 1, pageSize: 10 }
+const once = (names: string[]) => [...new Set(names)]
 
 export const search: Handlers<SearchCalls> = {
   'search/getHotSearchTotal': hotWords,
@@ -30,7 +31,7 @@ export const search: Handlers<SearchCalls> = {
     return { ...found, records }
   },
   'shop/search/getShopSearchTip': ({ ask }) =>
-    shopSearch.find(ask.keyword, 'sales', tips).records.map(({ shopName }) => shopName),
+    once(shopSearch.find(ask.keyword, 'sales', tips).records.map(({ shopName }) => shopName)),
 
   'orginfo/search/searchOrgList'({ ask: { keyword, ...page } }) {
     const found = orgSearch.find(keyword, 'age', page)
@@ -40,5 +41,5 @@ export const search: Handlers<SearchCalls> = {
     }
   },
   'orginfo/search/getOrgSearchTip': ({ ask }) =>
-    orgSearch.find(ask.keyword, 'age', tips).records.map(({ orgName }) => orgName),
+    once(orgSearch.find(ask.keyword, 'age', tips).records.map(({ orgName }) => orgName)),
 }
