@@ -15,5 +15,6 @@ export type RecordKind =
   | 'quickGoods'
   | 'quickOrder'
   | 'savedSearch'
+  | 'settlement'
   | 'shop'
   | 'shopOrder'

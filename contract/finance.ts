@@ -1,5 +1,6 @@
 import type { IdentityType } from './account'
 import type { Nothing, PageAsk, PageData } from './calls'
+import type { ShopOrder } from './mall'
 import type { QuickOrder } from './quick-trade'
 
 /** One order of a settlement. */
@@ -23,6 +24,9 @@ export interface SettleOrder {
   openBankName: string
   bankAccountName: string
   bankAccountNo: string
+  /** The bank's number of the transfer, and its slip, if there is one. */
+  settleBankSerialCode: string
+  settleProof: string
 }
 
 /** What is owed between two, and how many orders it is for. */
@@ -105,4 +109,5 @@ export interface FinanceCalls extends IncomeCalls, SpendingCalls {
     ask: { settleOrderNo: string }
     data: SettleOrder & { settleOrderItemList: SettleOrderItem[] }
   }
+  'mgr/finance/shop/getShopOrderInfo': { ask: Pick<ShopOrder, 'shopOrderCode'>; data: ShopOrder }
 }

@@ -20,6 +20,7 @@ import type { QuickTradeCalls } from './quick-trade'
 import type { RegionCalls } from './region'
 import type { RightsCalls } from './rights'
 import type { ShopCalls } from './shop'
+import type { ShopChatCalls } from './shop-chat'
 import type { StorefrontCalls } from './storefront'
 import type { ValidateCalls } from './validate'
 
@@ -49,6 +50,7 @@ export interface Calls
     RegionCalls,
     RightsCalls,
     ShopCalls,
+    ShopChatCalls,
     StorefrontCalls {}
 export type Path = keyof Calls
 export type Ask<P extends Path> = Calls[P]['ask']

@@ -44,7 +44,12 @@ export interface MadeOrderCalls {
   'mgr/shop/shop-make-cart/deleteShopMakeCart': { ask: OneBuyer & OneLine; data: null }
   'mgr/shop/shop-make-cart/emptyShopMakeCart': { ask: OneBuyer; data: null }
   'mgr/shop/shop-make-cart/saveShopOrderMakeCart': {
-    ask: OneBuyer & { postagePrice: string; orgRelationAddressId: string }
+    ask: OneBuyer & {
+      postagePrice: string
+      orgRelationAddressId: string
+      /** What it all costs, as it was read: refused where it costs something else by now. */
+      money?: number
+    }
     data: { shopOrderCode: string; money: number }
   }
 }

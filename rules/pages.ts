@@ -126,5 +126,14 @@ export const supplyPage = (orgCode: string, myOrgCode: string) =>
 /** A shop, as everybody sees it. */
 export const shopPage = (shopCode: string) => withQuery('/pages/open/shop/shop-index', { shopCode })
 
+/** An order of a shop, as its buyer sees it, or in a chat the staff of the organisation that sold. */
+export const shopOrderPage = (shopOrderCode: string, sellerCode = '') =>
+  withQuery(
+    sellerCode
+      ? '/pages/chat/application/org/shop/shop-order-detail'
+      : '/pages/mgr/personal/shoporder/shop-order-personal-detail',
+    { shopOrderCode, ...(sellerCode && { orgCode: sellerCode }) },
+  )
+
 /** Where a payment is made that the server has signed. */
 export const paymentPage = '/pages/components/payment'

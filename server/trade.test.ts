@@ -313,6 +313,13 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   const main = { token: server.signIn(shop.mainManager.phone), orgCode: shop.orgCode }
   const settled = await server.call('mgr/finance/shop/pageShopSettle', { pageNo: 1, pageSize: 9 }, main)
   expect(settled.data.records).toMatchObject([{ orderNum: 1, settleTotalMoney: sumOf(49, -25, -4) }])
+  const { settleOrderNo } = settled.data.records[0]!
+  const { data } = await server.call('mgr/finance/shop/getShopSettle', { settleOrderNo }, main)
+  const ofOrder = { orderMoney: 20, channelPayMoney: 0.12, orderSettleMoney: 19.88 }
+  expect(data).toMatchObject({ settleMoney: 19.88, settleOrderItemList: [ofOrder] })
+  const slip = (await server.app.inject(data.settleProof)).body
+  for (const words of ['人民币 19.88 元', data.settleBankSerialCode, shop.orgName])
+    expect(slip).toContain(words)
   expect(await ask(two, '1')).toBe(false)
 })
 
@@ -442,6 +449,58 @@ test('staff see the buttons to which they have the right, and lose it at once', 
   give('113')
   expect((await call('mgr/shop/after-sales-shop/agreeAfterSalesShop', request!)).code).toBe(1)
   expect(await buyer.stateOf(shopOrderCode)).toBe(-10)
+})
+
+test('a request for money is answered once, whoever is the first', async () => {
+  const shop = newShop(9, 10)
+  const buyer = newBuyer()
+  const withdraw = (request: { afterSalesShopCode: string }) =>
+    buyer.call('shop-order/after-sales/cancleAfterSalesShop', request)
+  const agree = ({ phone }: { phone: string }, request: { afterSalesShopCode: string }) =>
+    server.call('mgr/shop/after-sales-shop/agreeAfterSalesShop', request, {
+      token: server.signIn(phone),
+      orgCode: shop.orgCode,
+    })
+  const { shopManager: clerk, mainManager: other } = shop
+  for (const [answers, state, refunded] of [
+    [[withdraw, (request) => agree(clerk, request)], 10, []],
+    [[(request) => agree(clerk, request), (request) => agree(other, request)], -10, [18]],
+    [[(request) => agree(clerk, request), withdraw], -10, [18]],
+  ] satisfies [
+    ((request: { afterSalesShopCode: string }) => Promise<{ code: number }>)[],
+    number,
+    number[],
+  ][]) {
+    const shopOrderCode = await buyer.order([shop.codes[0], 1])
+    await buyer.pay(shopOrderCode)
+    await buyer.call('shop-order/after-sales/applyShopOrderRefund', { shopOrderCode, applyReason: 0 })
+    const asked = { pageNo: 1, pageSize: 1 }
+    const { records } = (await buyer.call('shop-order/after-sales/pageMyAfterSalesShop', asked)).data
+    const codes = await Promise.all(answers.map(async (answer) => (await answer(records[0]!)).code))
+    expect(codes).toEqual([1, 0])
+    expect(await buyer.stateOf(shopOrderCode)).toBe(state)
+    expect(refunds.filter({ orderCode: shopOrderCode }).map(({ money }) => money)).toEqual(refunded)
+    // What was withdrawn is sent after all.
+    expect((await shop.ship(shopOrderCode)).code).toBe(state === 10 ? 1 : 0)
+  }
+})
+
+test('the card of an order leads its buyer and the staff of its shop to pages of their own', async () => {
+  const shop = newShop(9, 10)
+  const [buyer, stranger] = [newBuyer(), newBuyer()]
+  const shopOrderCode = await buyer.order([shop.codes[0], 1])
+  const path = 'shop/search/getShopOrderLink'
+  const asStaff = async ({ phone }: { phone: string }) => {
+    const as = { token: server.signIn(phone), orgCode: shop.orgCode }
+    return (await server.call(path, { shopOrderCode, myIdentyType: 2 }, as)).data
+  }
+  const asPerson = async ({ call }: typeof buyer) =>
+    (await call(path, { shopOrderCode, myIdentyType: 1 })).data
+  expect(await asPerson(buyer)).toMatch(/^\/pages\/mgr\/personal\/shoporder\/shop-order-personal-detail\?/)
+  expect(await asPerson(stranger)).toBeNull()
+  expect(await asStaff(shop.employee)).toBeNull()
+  changeEmployee(shop.employee.orgEmployeeNo, { permissionIdList: ['122'] })
+  expect(await asStaff(shop.employee)).toMatch(/^\/pages\/chat\/application\/org\/shop\/shop-order-detail\?/)
 })
 
 test('who names an organisation in what they ask needs the same rights in it', async () => {

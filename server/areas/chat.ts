@@ -1,14 +1,20 @@
 import type { ChatCalls } from '@contract/chat'
-import { preselectionPage } from '@rules/pages'
+import { preselectionPage, shopOrderPage } from '@rules/pages'
 import type { Handlers } from '../call'
+import { employees } from '../records/organisation/employee'
+import { mayCall } from '../records/organisation/role'
 import { isOwnOffer, offerFor } from '../records/trade/preselection'
 import { quickOrderLink } from '../records/trade/quick-order-view'
-import { refuse } from '../refuse'
+import { orderOf, shopOrders } from '../records/trade/shop-order'
 
 export const chat: Handlers<ChatCalls> = {
-  /** Nobody sends orders of the mall yet. */
-  'shop/search/getShopOrderLink'() {
-    throw refuse('订单不存在')
+  'shop/search/getShopOrderLink'({ caller, identity, ask }) {
+    const code = String(ask.shopOrderCode)
+    const staff = employees.get(identity.identyCode)
+    const sells = staff && shopOrders.get(code)?.orgCode === staff.orgCode
+    if (sells && mayCall(staff, 'emp/shop/goods/getShopOrder')) return shopOrderPage(code, staff.orgCode)
+    // The buyer is a person, whoever they act for.
+    return shopOrderPage(orderOf({ userAccountNo: caller.userAccountNo }, code).shopOrderCode)
   },
   'quickTrade/quickOrder/getQuickOrderLink': ({ identity, ask }) =>
     quickOrderLink(identity, String(ask.quickOrderCode)),

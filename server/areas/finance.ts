@@ -9,6 +9,7 @@ import { held, owedBetween, owedByEach, owedSum, settled, spent } from '../recor
 import type { StoredQuickOrder } from '../records/trade/quick-order'
 import { partiesOf, quickBuyerView, quickSellerView } from '../records/trade/quick-order-view'
 import { settlementOf, settlements } from '../records/trade/settlement'
+import { soldOrder } from '../records/trade/shop-order-view'
 
 type Orders = PageData<Readonly<StoredQuickOrder>>
 const soldBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) => ({
@@ -91,4 +92,5 @@ export const finance: Handlers<FinanceCalls> = {
     }
   },
   'mgr/finance/shop/getShopSettle': ({ employee, ask }) => settlementOf(employee.orgCode, ask.settleOrderNo),
+  'mgr/finance/shop/getShopOrderInfo': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
 }

@@ -22,6 +22,7 @@ import { quickTrade } from './quick-trade'
 import { region } from './region'
 import { rights } from './rights'
 import { shop } from './shop'
+import { shopChat } from './shop-chat'
 import { storefront } from './storefront'
 import { validate } from './validate'
 
@@ -48,6 +49,7 @@ export const areas: Handlers<Calls> = {
   ...region,
   ...rights,
   ...shop,
+  ...shopChat,
   ...storefront,
   ...validate,
 }

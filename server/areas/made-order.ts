@@ -1,6 +1,6 @@
 import type { MadeOrderCalls } from '@contract/made-order'
 import { costOf, sumOf } from '@rules/money'
-import { withQuery } from '@rules/addresses'
+import { shopOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { typedMoney } from '../money'
@@ -88,15 +88,14 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
       buyerNote: '',
       postageMoney: typedMoney(ask.postagePrice),
     })
+    if (ask.money !== undefined && money !== ask.money) throw refuse('商品价格已变化，请核对后重新提交')
     dropLines(lines)
     notify(buyer, {
       title: '商家已为您下单',
       content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请尽快付款`,
       actionEvent: {
         actionType: 'navigateTo',
-        actionContent: withQuery('/pages/mgr/personal/shoporder/shop-order-personal-detail', {
-          shopOrderCode,
-        }),
+        actionContent: shopOrderPage(shopOrderCode),
       },
     })
     return { shopOrderCode, money }

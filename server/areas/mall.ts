@@ -17,7 +17,6 @@ import {
   setDefaultAddress,
 } from '../records/account/receiver-address'
 import { asEmployee, personal, type Identity } from '../records/identity/identity'
-import type { Employee } from '../records/organisation/employee'
 import {
   afterSales,
   agree,
@@ -58,9 +57,14 @@ import {
   receiveOrder,
   shipOrder,
   shopOrders,
-  type StoredShopOrder,
 } from '../records/trade/shop-order'
-import { buyerView, sellerView, shopRequestView } from '../records/trade/shop-order-view'
+import {
+  buyerView,
+  shopRequestView,
+  soldOrder,
+  soldPage,
+  stateFilter,
+} from '../records/trade/shop-order-view'
 import { refuse } from '../refuse'
 import { checkedText, parsed } from '../texts'
 
@@ -90,26 +94,6 @@ function notesIn(text: string) {
   const notes = parsed(text)
   const entries = (Array.isArray(notes) ? notes : []).map((entry) => ({ orgCode: '', note: '', ...entry }))
   return new Map(entries.map(({ orgCode, note }) => [String(orgCode), checkedText(String(note), '留言', 30)]))
-}
-
-const stateFilter = ({ state }: { state?: number | '' }) =>
-  typeof state === 'number' ? { state: state as StoredShopOrder['state'] } : {}
-
-/** One order of a shop, as who works there reads it. */
-function soldOrder(employee: Readonly<Employee>, shopOrderCode: string) {
-  const order = orderOf({ orgCode: employee.orgCode }, shopOrderCode)
-  const { payOrderRecord: taken } = order
-  return { ...sellerView(order, employee), refundList: taken ? refundsFor(shopOrderCode, taken) : [] }
-}
-
-/** What a shop has sold, to everybody or to one customer. */
-function soldPage(
-  employee: Readonly<Employee>,
-  ask: PageAsk & { state?: number | '' },
-  buyer?: { userAccountNo: string },
-) {
-  const page = newestPage(shopOrders, { orgCode: employee.orgCode, ...buyer, ...stateFilter(ask) }, ask)
-  return { ...page, records: page.records.map((order) => sellerView(order, employee)) }
 }
 
 function requestPage(

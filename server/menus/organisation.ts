@@ -32,7 +32,12 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
     page('企业联系人', 'customer-service', '/pages/open/org/reception/org-reception'),
     ...colour(
       '#f08a24',
-      worksIn(business.shop) && page('店铺', 'shop', '/pages/mgr/shop/shop_workbench'),
+      worksIn(business.shop) &&
+        badge(
+          page('店铺', 'shop', '/pages/mgr/shop/shop_workbench'),
+          'orgShopOrderDeal',
+          'orgShopRefundDeal',
+        ),
       worksIn(business.quick) &&
         badge(page('商品交易', 'quick-trade', '/pages/mgr/quick-trade/quick-workbench'), 'orgQuickOrderDeal'),
       manager &&
@@ -71,9 +76,11 @@ function bizMenu(organisation: Readonly<Organisation>, employee: Readonly<Employ
 const shopMenuPage = menu(
   grid(
     '订单',
-    page('店铺订单', 'order', '/pages/mgr/shop/order/shop-order-list'),
-    page('退款/售后', 'after-sales', '/pages/mgr/shop/order/after-sales/shop-order-after-sales-list'),
-    page('商家制单', 'make-order', '/pages/mgr/shop/shop-make-cart/shop-make-cart'),
+    badge(page('店铺订单', 'order', '/pages/mgr/shop/order/shop-order-list'), 'orgShopOrderDeal'),
+    badge(
+      page('退款/售后', 'after-sales', '/pages/mgr/shop/order/after-sales/shop-order-after-sales-list'),
+      'orgShopRefundDeal',
+    ),
   ),
   grid(
     '商品',

@@ -1,4 +1,4 @@
-import { now, timeText } from '../clock'
+import { ago, now, timeText } from '../clock'
 import { newNo } from '../random'
 import { defaultAddressOf } from '../records/account/receiver-address'
 import { identityOf } from '../records/identity/identity'
@@ -58,6 +58,7 @@ export function order(
     })
     shopOrders.change(shopOrderCode, { sendTime: after(0.5) })
   }
-  if (reached === 50) receiveOrder(current())
+  // Received two days later, so that older ones are paid out soon after the start.
+  if (reached === 50) ago(Math.max(0, days - 2) * day, () => receiveOrder(current()))
   return shopOrderCode
 }

@@ -11,7 +11,7 @@ import { sortTree } from '../../records/trade/shop-sort'
 import { refuse } from '../../refuse'
 
 /** What the codes of an order mean; without one the newest come first. */
-function orderOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'descending'> {
+export function orderOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'descending'> {
   const order = (['time', 'stock', 'price'] as const)[Math.ceil(Number(code) / 2) - 1]
   return order ? { order, descending: Number(code) % 2 === 1 } : {}
 }

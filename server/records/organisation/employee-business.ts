@@ -6,7 +6,7 @@ import { idsIn } from '@rules/lists'
 import { staffName } from '@rules/names'
 import { wholeShop } from '@rules/permission-tree'
 import { pick } from '@rules/pick'
-import { tellChange } from '../../reach'
+import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { changeEmployee, employees, isManager, membersOf, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
@@ -39,6 +39,13 @@ export const staffWith = (orgCode: string, type: number, ...permissionIds: numbe
 /** Who runs a business follows who works in it, and with which rights. */
 export const tellPlace = ({ orgCode, orgEmployeeNo }: Readonly<Employee>, type: number) =>
   tellChange('member', orgEmployeeNo, staffWith(orgCode, type))
+
+/** Puts a number on the badges of all who run a business, or were given one of these rights in it. */
+export function tellStaffCount(type: string, num: number, ...staff: Parameters<typeof staffWith>) {
+  const [orgCode] = staff
+  for (const userAccountNo of staffWith(...staff))
+    command(userAccountNo, 'updateOrgBusinessCount', { orgCode, orgBusinessCountList: [{ type, num }] })
+}
 
 /** The categories of goods in which a right holds for somebody who has it; undefined where it holds in all. */
 export function categoriesFor(employee: Readonly<Employee>, type: number, permissionId: number) {

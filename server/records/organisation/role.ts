@@ -90,6 +90,8 @@ const forOrganisations: Rights = [
   ['emp/info/getBaseOrgEmployee', managerOrSelf],
   ['emp/team/listMyTeams', anyEmployee],
   ['emp/team/', teamMember],
+  // Whoever has to do with buyers.
+  ['emp/shop/', managerOf(business.shop, 112, 113, 114, 122)],
   ['emp/', anyEmployee],
   ['friends/queryEmpContacts', anyEmployee],
 ]

@@ -1,8 +1,12 @@
 import type { BusinessCount } from '@contract/action'
 import { countPending } from '../applying/employee-apply'
 import { isManager, type Employee } from '../organisation/employee'
+import { mayIn } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
+import { countAsked } from '../trade/after-sales'
 import { countCart } from '../trade/cart'
 import { countDeals, seesPurchases, seesSales } from '../trade/quick-order'
+import { countToSend } from '../trade/shop-order'
 import { countNewCustomers, countNewProviders } from './customer-apply'
 
 // The numbers behind the badges, counted whenever somebody asks.
@@ -15,6 +19,8 @@ export const userCounts = (userAccountNo: string): BusinessCount[] => [
 export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   { type: 'orgEmployeeJoinApply', num: isManager(employee) ? countPending(employee.orgCode) : 0 },
   { type: 'orgQuickOrderDeal', num: seesSales(employee) ? countDeals({ orgCode: employee.orgCode }) : 0 },
+  { type: 'orgShopOrderDeal', num: mayIn(employee, business.shop, 112) ? countToSend(employee.orgCode) : 0 },
+  { type: 'orgShopRefundDeal', num: mayIn(employee, business.shop, 113) ? countAsked(employee.orgCode) : 0 },
   {
     type: 'orgPurchaseQuickOrderDeal',
     num: seesPurchases(employee) ? countDeals({ buyer: employee.orgCode }) : 0,

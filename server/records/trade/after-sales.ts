@@ -6,6 +6,8 @@ import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkedText, requiredText } from '../../texts'
+import { tellStaffCount } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { giveBack } from './payment'
 import { dispute, endDispute, quickOrderOf, quickOrders, quickReadersOf } from './quick-order'
@@ -92,13 +94,16 @@ const trades = {
   },
 }
 
+/** How many buyers of a shop wait for an answer; badges need no more than a thousand. */
+export const countAsked = (orgCode: string) => afterSales.count({ orgCode, trade: 'shop', state: 0 }, 1000)
+
 /** Lets everybody who sees a request read it anew. */
-const tellRequest = ({ trade, orderCode, afterSalesCode }: Readonly<AfterSales>) =>
-  tellChange(
-    'afterSales',
-    afterSalesCode,
-    trade === 'shop' ? readersOf(shopOrders.get(orderCode)!) : quickReadersOf(quickOrders.get(orderCode)!),
-  )
+function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Readonly<AfterSales>) {
+  const isMall = trade === 'shop'
+  const readers = isMall ? readersOf(shopOrders.get(orderCode)!) : quickReadersOf(quickOrders.get(orderCode)!)
+  tellChange('afterSales', afterSalesCode, readers)
+  if (isMall) tellStaffCount('orgShopRefundDeal', countAsked(orgCode), orgCode, business.shop, 113)
+}
 
 type Asked = Pick<AfterSales, 'trade' | 'orderCode' | 'buyer' | 'orgCode' | 'type'> & Partial<AfterSales>
 

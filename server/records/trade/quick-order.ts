@@ -22,8 +22,8 @@ import { signOf } from '../../seen'
 import { customerCodeOf } from '../contacts/customer'
 import { asEmployee, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { employees, mainManagerOf, membersOf, type Employee } from '../organisation/employee'
-import { mayIn, staffWith } from '../organisation/employee-business'
+import { employees, mainManagerOf, type Employee } from '../organisation/employee'
+import { mayIn, staffWith, tellStaffCount } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { activeStaff, checkSells } from './quick-setting'
@@ -118,15 +118,9 @@ export const seesPurchases = (employee: Readonly<Employee>) => mayIn(employee, b
 
 /** Puts the number of running orders on the badges of both sides. */
 function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
-  const tellStaff = (org: string, type: string, num: number, sees: typeof seesSales) => {
-    const counts = { orgCode: org, orgBusinessCountList: [{ type, num }] }
-    for (const employee of membersOf(org))
-      if (employee.state === 1 && sees(employee))
-        command(employee.userAccountNo, 'updateOrgBusinessCount', counts)
-  }
-  tellStaff(orgCode, 'orgQuickOrderDeal', countDeals({ orgCode }), seesSales)
+  tellStaffCount('orgQuickOrderDeal', countDeals({ orgCode }), orgCode, business.quick, 702)
   const num = countDeals({ buyer })
-  if (buyerType === 2) tellStaff(buyer, 'orgPurchaseQuickOrderDeal', num, seesPurchases)
+  if (buyerType === 2) tellStaffCount('orgPurchaseQuickOrderDeal', num, buyer, business.purchase, 302)
   else
     command(buyer, 'updateUserBusinessCount', {
       userBusinessCountList: [{ type: 'userQuickOrderDeal', num }],

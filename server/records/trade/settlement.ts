@@ -4,8 +4,11 @@ import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { collection, eachAlone } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { managersOf } from '../organisation/employee'
 import { settleBankOf } from '../organisation/org-bank'
+import { bankSlip } from './bank-slip'
 import { channelFee } from './payment'
 import { dueQuickOrders, paysOut, postponeQuickOrder, quickOrders, settleQuickOrder } from './quick-order'
 import { claimedOf, dueOrders, isDisputed, postpone, settleOrder, shopOrders } from './shop-order'
@@ -15,7 +18,8 @@ interface Settlement extends SettleOrder {
   trade: keyof typeof trades
 }
 
-export const settlements = collection<Settlement>('settlement', 'settleOrderNo')
+const blank = { settleBankSerialCode: '', settleProof: '' }
+export const settlements = collection<Settlement, typeof blank>('settlement', 'settleOrderNo', blank)
 
 /** So many orders are settled at once at most: a phone shows all of them on one page. */
 const most = 200
@@ -80,10 +84,8 @@ function settle(trade: keyof typeof trades, orgCode: string, orders: Due[]) {
   const items = ready.map(({ orderCode, money }) => itemOf(orderCode, money))
   const total = (field: 'orderMoney' | 'channelPayMoney' | 'orderSettleMoney') =>
     sumOf(...items.map((item) => item[field]))
-  settlements.add({
+  const settled = {
     settleOrderNo,
-    orgCode,
-    trade,
     stateDesc: '已结算',
     settleTime: timeText(),
     orderNum: items.length,
@@ -91,7 +93,11 @@ function settle(trade: keyof typeof trades, orgCode: string, orders: Due[]) {
     channelPayTotalMoney: total('channelPayMoney'),
     settleMoney: total('orderSettleMoney'),
     ...pick(bank, 'openBankName', 'bankAccountName', 'bankAccountNo'),
-  })
+    settleBankSerialCode: newNo(),
+  }
+  settlements.add({ ...settled, orgCode, trade, settleProof: bankSlip(settled) })
+  const readers = managersOf(orgCode).map(({ userAccountNo }) => userAccountNo)
+  tellChange('settlement', settleOrderNo, readers)
 }
 
 export function settleOrders() {

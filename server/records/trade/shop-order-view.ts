@@ -1,16 +1,18 @@
+import type { PageAsk } from '@contract/calls'
 import type { Path } from '@contract/index'
 import type { AfterSalesShop, ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
+import { newestPage } from '../../page'
 import { accounts } from '../account/account'
 import type { Identity } from '../identity/identity'
 import { employees, type Employee } from '../organisation/employee'
 import { mayCall } from '../organisation/role'
 import { detailOf, reasons, requestStates, type AfterSales } from './after-sales'
 import { stepsOf } from './order-log'
-import { refundRecordOf } from './payment'
+import { refundRecordOf, refundsFor } from './payment'
 import { shopOf } from './shop'
-import { allowed, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
+import { allowed, orderOf, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
 
 const stateNames = {
   0: '待付款',
@@ -71,6 +73,27 @@ export function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Em
     showLogisticsButton: order.logisticsBill !== undefined,
     showRefundDealButton: order.hasAfterSales && can('mgr/shop/after-sales-shop/pageAfterSalesShop'),
   }
+}
+
+/** One order of a shop, as who works there reads it. */
+export function soldOrder(reader: Readonly<Employee>, shopOrderCode: string) {
+  const order = orderOf({ orgCode: reader.orgCode }, shopOrderCode)
+  const { payOrderRecord: taken } = order
+  return { ...sellerView(order, reader), refundList: taken ? refundsFor(shopOrderCode, taken) : [] }
+}
+
+interface InState extends PageAsk {
+  state?: number | ''
+}
+
+/** Without a state, every one is asked for. */
+export const stateFilter = ({ state }: InState) =>
+  typeof state === 'number' ? { state: state as StoredShopOrder['state'] } : {}
+
+/** What a shop has sold, to everybody or to one buyer. */
+export function soldPage(reader: Readonly<Employee>, ask: InState, buyer?: { userAccountNo: string }) {
+  const page = newestPage(shopOrders, { orgCode: reader.orgCode, ...buyer, ...stateFilter(ask) }, ask)
+  return { ...page, records: page.records.map((order) => sellerView(order, reader)) }
 }
 
 /** A request as its buyer sees it, or somebody who works for the seller. */

@@ -10,7 +10,7 @@ import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { receiverOf } from '../account/receiver-address'
-import { staffWith } from '../organisation/employee-business'
+import { staffWith, tellStaffCount } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import type { CartLine } from './cart'
 import { postageOf } from './freight'
@@ -79,17 +79,24 @@ function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof
   if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
 }
 
-/** The buyer, and the staff who send goods or answer requests. */
+/** The buyer, and the staff who have to do with buyers. */
 export const readersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>) => [
   userAccountNo,
-  ...staffWith(orgCode, business.shop, 112, 113),
+  ...staffWith(orgCode, business.shop, 112, 113, 114, 122),
 ]
 const tellOrder = (order: Readonly<StoredShopOrder>) =>
   tellChange('shopOrder', order.shopOrderCode, readersOf(order))
 
+/** How many orders a shop has to send; badges need no more than a thousand. */
+export const countToSend = (orgCode: string) => shopOrders.count({ orgCode, state: 10 }, 1000)
+
 function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredShopOrder>) {
   tellOrder(order)
-  return shopOrders.change(order.shopOrderCode, fields)
+  const changed = shopOrders.change(order.shopOrderCode, fields)
+  const { orgCode } = order
+  if (changed.state !== order.state && [changed.state, order.state].includes(10))
+    tellStaffCount('orgShopOrderDeal', countToSend(orgCode), orgCode, business.shop, 112)
+  return changed
 }
 
 /** Ends an order, and puts its pieces on sale again. */

@@ -1,5 +1,5 @@
 import type { PageAsk, PageData } from '@contract/calls'
-import type { PathFor } from '@contract/index'
+import type { Ask, PathFor } from '@contract/index'
 import type { ShopOrder } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import type { Deed } from '@/components/order/useDeeds'
@@ -110,20 +110,14 @@ export const buyerAtOne = (sellerCode: string): OrderSide => ({
 })
 
 const shop = '/pages/mgr/shop/order'
-const shopLogistics = `${shop}/logistics/shop-order-logistics-record`
 
-/** An employee of the organisation whose shop has sold. */
-export const seller = (orgCode: string): OrderSide => ({
-  title: '店铺订单',
-  buys: false,
+/** Where the staff of a shop see its orders: on pages of their own, and where the way of a parcel is told. */
+const sellingAt = (orgCode: string, folder: string, logistics: string) => ({
   orgCode,
-  page: (asked) => read('mgr/shop/shop-order/pageShopOrder', asked, { orgCode }),
-  one: 'mgr/shop/shop-order/getShopOrder',
-  detail: `${shop}/shop-order-detail`,
-  logistics: shopLogistics,
-  atFoot: ['查看物流', '去发货'],
+  detail: `${folder}/shop-order-detail`,
+  logistics: `${folder}/${logistics}`,
   deeds: [
-    { label: '查看物流', flag: 'showLogisticsButton', page: at(shopLogistics, orgCode) },
+    { label: '查看物流', flag: 'showLogisticsButton', page: at(`${folder}/${logistics}`, orgCode) },
     {
       label: '去发货',
       flag: 'showSendGoodsButton',
@@ -136,5 +130,59 @@ export const seller = (orgCode: string): OrderSide => ({
       main: true,
       page: () => withQuery(`${shop}/after-sales/shop-order-after-sales-list`, { orgCode }),
     },
-  ],
+  ] satisfies OrderSide['deeds'],
+})
+
+/** An employee of the organisation whose shop has sold. */
+export const seller = (orgCode: string): OrderSide => ({
+  ...sellingAt(orgCode, shop, 'logistics/shop-order-logistics-record'),
+  title: '店铺订单',
+  buys: false,
+  page: (asked) => read('mgr/shop/shop-order/pageShopOrder', asked, { orgCode }),
+  one: 'mgr/shop/shop-order/getShopOrder',
+  atFoot: ['查看物流', '去发货'],
+})
+
+/** The same employee, at what one customer has bought. */
+export const sellerToOne = (orgCode: string, customerCode = ''): OrderSide => ({
+  ...seller(orgCode),
+  ...sellingAt(
+    orgCode,
+    '/pages/mgr/org/customer-manage/customer-biz/shop-order',
+    'logistics/shop-order-logistics-record',
+  ),
+  title: 'TA的订单',
+  page: (asked) =>
+    read('mgr/org/org-customer/pageCustomerShopOrder', { ...asked, customerCode }, { orgCode }),
+  one: 'mgr/org/org-customer/getCustomerShopOrder',
+})
+
+/** Puts the card of an order into the chat on the page below. */
+const send: OrderSide['deeds'][number] = {
+  label: '发送',
+  flag: 'shopOrderCode',
+  main: true,
+  handTo: 'sendOrderCustomMessage',
+}
+
+/** The person who bought, choosing an order for the chat with the seller. */
+export const buyerInChat = (sellerCode: string): OrderSide => ({ ...buyerAtOne(sellerCode), deeds: [send] })
+
+/** An employee who has come from a chat, and only reads. */
+export const sellerInChat = (orgCode: string): OrderSide => ({
+  ...seller(orgCode),
+  ...sellingAt(orgCode, '/pages/chat/application/org/shop', 'shop-order-logistics-record'),
+  one: 'emp/shop/goods/getShopOrder',
+  deeds: [],
+})
+
+/** The same employee, choosing an order of the one in the chat. */
+export const sellerChooses = (
+  orgCode: string,
+  buyer: Pick<Ask<'emp/shop/goods/pageShopOrder'>, 'targetIdentyType' | 'targetIdentyCode'>,
+): OrderSide => ({
+  ...sellerInChat(orgCode),
+  plain: true,
+  page: (asked) => read('emp/shop/goods/pageShopOrder', { ...asked, ...buyer }, { orgCode }),
+  deeds: [send],
 })

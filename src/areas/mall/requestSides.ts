@@ -2,6 +2,7 @@ import type { PageAsk, PageData } from '@contract/calls'
 import type { PathFor } from '@contract/index'
 import type { AfterSalesShop } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
+import { requestStates } from '@/components/order/afterSales'
 import type { Deed } from '@/components/order/useDeeds'
 import { read } from '@/shell/http'
 
@@ -54,3 +55,43 @@ export const buyersRequests: RequestSide = {
     },
   ],
 }
+
+const sold = '/pages/mgr/shop/order'
+
+/** An employee of the organisation whose shop has sold. */
+export const sellersRequests = (orgCode: string): RequestSide => ({
+  title: '商城退款/售后管理',
+  buys: false,
+  orgCode,
+  states: requestStates,
+  page: (asked) => read('mgr/shop/after-sales-shop/pageAfterSalesShop', asked, { orgCode }),
+  one: 'mgr/shop/after-sales-shop/getAfterSalesShop',
+  detail: `${sold}/after-sales/shop-order-after-sales-detail`,
+  answers: [
+    {
+      label: '查看订单',
+      flag: 'shopOrderCode',
+      page: ({ shopOrderCode }) => withQuery(`${sold}/shop-order-detail`, { shopOrderCode, orgCode }),
+    },
+    {
+      label: '拒绝',
+      flag: 'refuseButton',
+      call: 'mgr/shop/after-sales-shop/refuseAfterSalesShop',
+      title: '拒绝售后申请',
+      refuses: true,
+      done: '售后单拒绝成功!',
+      failed: '售后单拒绝:',
+    },
+    {
+      label: '同意',
+      flag: 'agreeButton',
+      main: true,
+      call: 'mgr/shop/after-sales-shop/agreeAfterSalesShop',
+      title: '是否确认同意此售后单',
+      text: ({ afterSalesTypeDesc, refundTotalMoney }) =>
+        `售后单类型:${afterSalesTypeDesc},退款金额:${refundTotalMoney}`,
+      done: '售后单同意成功!',
+      failed: '同意失败:',
+    },
+  ],
+})

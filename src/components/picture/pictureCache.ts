@@ -27,8 +27,8 @@ const downloads = new Map<string, Promise<boolean>>()
 export async function fetchPicture(address: string, path: string, timeout = 15000) {
   if (!URL.canParse(address, server.address)) return false
   const { href, origin, pathname } = new URL(address, server.address)
-  // The server has looked at the size of these alone.
-  if (origin !== new URL(server.address).origin || !/\.(avif|bmp|gif|jpe?g|png|webp)$/.test(pathname))
+  // The server has looked at the size of these alone; `svg` it draws itself.
+  if (origin !== new URL(server.address).origin || !/\.(avif|bmp|gif|jpe?g|png|svg|webp)$/.test(pathname))
     return false
   const running =
     downloads.get(path) ?? downloadFile(href, path, { timeout }).finally(() => downloads.delete(path))

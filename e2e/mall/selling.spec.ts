@@ -1,0 +1,154 @@
+import type { Page } from '@playwright/test'
+import { aid, call, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
+
+/** What one phone shows, and what is tapped there. */
+function hand(page: Page) {
+  const top = topScreen(page)
+  const button = (name: string | RegExp) => top.getByRole('button', { name, exact: true })
+  const tap = (name: string | RegExp) => button(name).tap()
+  const confirm = (name = '确认') => top.getByRole('dialog').getByRole('button', { name, exact: true }).tap()
+  /** What others do is seen by itself, and soon. */
+  const sees = (text: string | RegExp) => expect(top.getByText(text).last()).toBeVisible({ timeout: 3000 })
+  return { page, top, button, tap, confirm, sees, back: () => page.goBack() }
+}
+
+test('a clerk makes an order in a chat, which goes its whole way, and each step is on the other phone', async ({
+  page,
+  openPhone,
+}) => {
+  const { orgCode, shopManager, orgShortName } = await aid(page, 'newOrganisation')
+  const { skuCodes } = await aid(page, 'sell', {
+    orgCode,
+    goods: [['西施壶', '茶壶', 'goods-15', 460, 460, 9]],
+  })
+  expect(skuCodes).toHaveLength(1)
+  const phone = newPhone()
+  await aid(page, 'signIn', { phone })
+  await aid(page, 'changeAccount', { phone, nickName: '何佳怡' })
+  const { records } = await call(page, phone, 'goods-search/pageShopGoods', {
+    orgCode,
+    goodsName: '',
+    orderType: '',
+    pageNo: 1,
+    pageSize: 9,
+  })
+
+  const buyer = hand(await openPhone(phone))
+  const clerk = hand(await openPhone(shopManager.phone))
+  await clerk.tap('切换身份')
+  await clerk.tap(new RegExp(orgShortName))
+
+  // The customer asks about goods.
+  await openPage(buyer.page, `/pages/open/shop/goods/goods-show?goodsCode=${records[0]!.goodsCode}`)
+  await buyer.tap('客服')
+  await buyer.top.getByPlaceholder('说点什么').fill('能便宜一点吗')
+  await buyer.tap('发送')
+  await clerk.top.locator('.conversations').getByRole('button', { name: '何佳怡' }).tap()
+  await clerk.sees('能便宜一点吗')
+
+  // The clerk sends other goods, and makes an order.
+  await clerk.tap('商城店铺')
+  await clerk.top.getByRole('button', { name: '店铺商品' }).tap()
+  await clerk.tap('发送')
+  await buyer.sees('西施壶')
+  await clerk.tap('商城店铺')
+  await clerk.top.getByRole('button', { name: '店铺制单' }).tap()
+  await clerk.tap('加入购物单')
+  const kinds = clerk.top.getByRole('dialog', { name: '选择规格' })
+  await kinds.getByRole('button', { name: '加入购物单' }).tap()
+  await expect(clerk.page.getByText(/^请选择:/)).toBeVisible()
+  await kinds.locator('.values button').first().tap()
+  await kinds.getByRole('button', { name: '加入购物单' }).tap()
+  await clerk.sees('已选：1件商品')
+  await clerk.tap('买家购物单')
+  await clerk.tap('修改销售价格')
+  const price = clerk.top.getByRole('dialog', { name: '修改销售价格' })
+  await price.getByRole('textbox').fill('399.9')
+  await price.getByRole('button', { name: '确认修改' }).tap()
+  await clerk.sees('合计：¥399.9')
+  await clerk.tap('修改运费')
+  const postage = clerk.top.getByRole('dialog', { name: '修改运费' })
+  await postage.getByRole('textbox').fill('5.5')
+  await postage.getByRole('button', { name: '确认修改' }).tap()
+  await clerk.sees('合计：¥405.4')
+  await clerk.tap('创建订单')
+  await expect(clerk.page.getByText('请选择收货地址', { exact: true }).last()).toBeVisible()
+  await call(
+    page,
+    shopManager.phone,
+    'mgr/org/address/org-relation-address/addOrgRelationAddress',
+    {
+      identyType: 1,
+      identyCode: (await call(page, phone, 'account/getAccountBase', {})).userAccountNo,
+      linkerName: '何佳怡',
+      mobilePhone: '13800000009',
+      areaId: '330106008',
+      address: '龙井路1号',
+    },
+    orgCode,
+  )
+  await clerk.top.getByRole('button', { name: /请选择收货地址/ }).tap()
+  await clerk.top.getByText('龙井路1号').tap()
+  await clerk.sees(/何佳怡 13800000009/)
+  await clerk.tap('创建订单')
+  await clerk.sees(/已为买家:何佳怡制单成功/)
+  await clerk.tap('返回聊天')
+  await clerk.tap('商城店铺')
+  await clerk.top.getByRole('button', { name: '店铺订单' }).tap()
+  await clerk.tap('发送')
+
+  // The customer opens it from its card, and pays.
+  await buyer.sees(/订单号:/)
+  await clerk.top.getByRole('button', { name: /订单号:/ }).tap()
+  await clerk.sees('待付款')
+  await buyer.top.getByRole('button', { name: /订单号:/ }).tap()
+  await buyer.tap('去付款')
+  await buyer.tap(/^支付 ¥/)
+  await buyer.tap('确认付款')
+  // The provider takes a while.
+  await expect(buyer.top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+  await clerk.sees('待发货')
+  await buyer.tap('查看订单')
+  await buyer.sees('待发货')
+
+  // The clerk finds it among what is to be done, and sends it.
+  await clerk.back()
+  await clerk.back()
+  await clerk.tap('展开菜单')
+  await clerk.top.getByRole('button', { name: /^1.*店铺$/ }).tap()
+  await clerk.top.getByRole('button', { name: /店铺订单/ }).tap()
+  await clerk.tap('去发货')
+  await clerk.top.getByRole('button', { name: /^选择快递物流/ }).tap()
+  await clerk.tap('没找到？自定义快递物流')
+  await clerk.top.getByPlaceholder('请填写物流单号').fill('YD1001')
+  await clerk.top.getByPlaceholder('请填写物流公司名称').fill('山路快运')
+  await pick(
+    clerk.page,
+    clerk.top.getByRole('button', { name: '添加图片' }),
+    'server/seed/pictures/avatar-01.png',
+  )
+  await clerk.tap('发货')
+  await buyer.sees('待收货')
+
+  // The customer traces and receives it, and asks for some of the money.
+  await buyer.tap('查看物流')
+  await buyer.sees('山路快运')
+  await expect(buyer.button('图片1')).toBeVisible()
+  await buyer.back()
+  await buyer.tap('确认收货')
+  await buyer.confirm()
+  await clerk.sees('已收货')
+  await buyer.top.getByRole('article').getByText('西施壶').tap()
+  await buyer.tap('申请售后')
+  await buyer.top.getByText('我要退款 (无需退货)').tap()
+  await buyer.top.getByPlaceholder('请输入退款金额').fill('10.05')
+  await buyer.tap('提交申请')
+  await clerk.tap('查看退款申请')
+  await clerk.sees('退款金额：¥10.05')
+  await buyer.back()
+  await buyer.tap('“查看售后”')
+  await buyer.sees('待商家同意')
+  await clerk.tap('同意')
+  await clerk.confirm()
+  await buyer.sees('已完成')
+})

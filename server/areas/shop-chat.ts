@@ -1,0 +1,36 @@
+import type { ShopChatCalls } from '@contract/shop-chat'
+import { pick } from '@rules/pick'
+import type { Handlers } from '../call'
+import { goods } from '../records/trade/goods'
+import { findGoods, goodsDetail } from '../records/trade/goods-view'
+import { soldOrder, soldPage } from '../records/trade/shop-order-view'
+import { refuse } from '../refuse'
+import { orderOf as goodsOrder } from './shop/goods'
+
+type GoodsAsk = ShopChatCalls['emp/shop/goods/pageShopGoods']['ask']
+
+/** Goods of one shop; buyers find those on the shelf. */
+const goodsPage = (
+  orgCode: string,
+  { goodsName: keyword, orderType, ...page }: GoodsAsk,
+  shelf?: { state: 1 },
+) => findGoods({ orgCode, keyword, ...shelf, ...goodsOrder(orderType) }, page)
+
+function kindsOf(orgCode: string, goodsCode: string) {
+  const found = goodsDetail(goodsCode)
+  if (!found.goodsCountState || goods.get(goodsCode)!.orgCode !== orgCode) throw refuse('商品不存在')
+  return pick(found, 'stockGoodsSpecList', 'goodsSkus')
+}
+
+export const shopChat: Handlers<ShopChatCalls> = {
+  'emp/shop/goods/pageShopGoods': ({ employee, ask }) => goodsPage(employee.orgCode, ask),
+  'emp/shop/goods/pageShopOrder': ({ employee, ask }) =>
+    soldPage(employee, ask, { userAccountNo: ask.targetIdentyCode }),
+  'emp/shop/goods/getShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
+
+  'mgr/shop/shop-make-goods/pageShopGoods': ({ employee, ask }) => goodsPage(employee.orgCode, ask),
+  'mgr/shop/shop-make-goods/getGoodsSku': ({ employee, ask }) => kindsOf(employee.orgCode, ask.goodsCode),
+
+  'goods-search/pageShopGoods': ({ ask: { orgCode, ...ask } }) => goodsPage(orgCode, ask, { state: 1 }),
+  'goods-search/getGoodsSku': ({ ask }) => kindsOf(ask.orgCode, ask.goodsCode),
+}
