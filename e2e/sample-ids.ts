@@ -22,6 +22,7 @@ const any = { ...start, state: '' } as const
 /** Where the sample manager, who has something of everything, finds what pages show: as a person, seller and buyer. */
 const lists: Record<'person' | 'organisation' | 'purchase', { [P in Path]?: Ask<P> }> = {
   person: {
+    'activity/plat-activity/listPlatActivity': { myIdentyType: 1 },
     'friends/queryPersonalContacts': {},
     'friends-apply/queryReceiveApply': { identyType: 1 },
     'receiver-address/listReceiverAddress': {},

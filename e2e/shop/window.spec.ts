@@ -31,13 +31,16 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await tap('添加分类')
   await tap('确认添加')
   await expect(top.getByText('还没有添加任何的分类')).toBeVisible()
-  for (const name of ['茶叶', '绿茶']) {
+  for (const [name, within] of [
+    ['茶叶', '店铺二级分类'],
+    ['绿茶', '茶叶 > 绿茶'],
+  ] as const) {
     await tap('添加分类')
     await top.getByRole('dialog').getByRole('textbox').fill(name)
     await tap('确认添加')
     await tap(new RegExp(`^${name}`))
+    await expect(top.getByText(within)).toBeVisible()
   }
-  await expect(top.getByText('茶叶 > 绿茶')).toBeVisible()
   await expect(top.getByText('该分类还没有发布商品')).toBeVisible()
   for (let pages = 0; pages < 3; pages++) await back()
   await tap('商品管理')
