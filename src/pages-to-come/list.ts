@@ -1,8 +1,5 @@
 /** Pages whose screen is not built yet; each leaves the list with its screen. */
 export const pagesToCome = [
-  '/pages/login/addfriend',
-  '/pages/test/sqlitetest',
-  '/pages/open/face-verify/face-verify-page',
   '/pages/mgr/finance/quick-trade/quick-trade-income/org-quick-trade-settle-detail',
   '/pages/mgr/finance/quick-trade/quick-trade-income/org-quick-trade-settle-list',
 ]
