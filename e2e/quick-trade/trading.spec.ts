@@ -148,4 +148,14 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
     [0, '未付款'],
     [34, '已付款'],
   ])
+
+  // Without a chat below there is a new one.
+  const { quickOrderCode } = records[0]!
+  await openPage(
+    customer,
+    `/pages/mgr/quick-trade/buy/create-order-success?buyerType=1&quickOrderCode=${quickOrderCode}`,
+  )
+  await expect(buyerTop.getByText('面议')).toHaveCount(2)
+  await tap('返回，联系商家')
+  await expect(buyerTop.getByText('商品预购单')).toBeVisible()
 })
