@@ -54,8 +54,6 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
   const closed = { customerType: 2, customerCode: buyer.orgCode, supplyState: 0 } as const
   const setting = 'mgr/org/org-customer-category/updateSupplySetting'
   await call(page, seller.mainManager.phone, setting, closed, seller.orgCode)
-  await page.reload()
-  await button('绿茶(2)').tap()
   await expect(top.getByText('已下架')).toHaveCount(2)
   await expect(top.getByRole('checkbox', { name: '全选' })).not.toBeChecked()
   await button('编辑').tap()

@@ -30,7 +30,7 @@ import {
   personalCustomer,
   searchCustomers,
 } from '../records/relation/relation-books'
-import { changeSupplySorts, supplySetting, supplySorts } from '../records/trade/supply'
+import { changeSupply, changeSupplySorts, supplySetting, supplySorts } from '../records/trade/supply'
 import { refuse } from '../refuse'
 import { checkedText } from '../texts'
 
@@ -106,7 +106,7 @@ export const customers: Handlers<CustomersCalls> = {
 
   'mgr/org/org-customer-category/getSupplySetting': (call) => supplySetting(supplied(call)),
   'mgr/org/org-customer-category/updateSupplySetting'(call) {
-    services.change(supplied(call).serviceId, { supplyState: call.ask.supplyState })
+    changeSupply(supplied(call), { supplyState: call.ask.supplyState })
   },
   'mgr/org/org-customer-category/listSupplySorts': (call) => supplySorts(supplied(call)),
   'mgr/org/org-customer-category/updateSupplySorts'(call) {

@@ -1,7 +1,7 @@
 import type { Buyer, ProviderShop, SuppliedSorts, Supplier, SupplierInfo } from '@contract/providers'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
-import { aboveCategory, categories } from '../common/category'
+import { categories } from '../common/category'
 import { services, type Service } from '../contacts/customer'
 import { groupsOf } from '../contacts/group'
 import { waitersOf } from '../contacts/relation-staff'
@@ -12,6 +12,7 @@ import { teamsOfEmployee } from '../organisation/team'
 import { categoriesWith } from '../trade/goods-index'
 import { shops } from '../trade/shop'
 import { suppliedGoods } from '../trade/supply'
+import { suppliedTotal } from '../trade/supply-search'
 import { orgProfile, providerRow } from './relation-books'
 
 /** Those of the customer who deal with the supplier deal with all of its contacts. */
@@ -22,16 +23,12 @@ const buyersFrom = ({ buyers }: Readonly<Service>): Buyer[] =>
     return { orgEmployeeNo, employeeName, employeeLogo, job: jobName, department: department.join('、') }
   })
 
-function supplierRow(service: Readonly<Service>): Supplier {
-  const goods = suppliedGoods(service)
-  return {
-    ...providerRow(service, service.customerCode),
-    contactsId: service.serviceId,
-    buyerList: buyersFrom(service),
-    supplyTotal: goods.length,
-    supplySorts: [...new Set(goods.map(({ threeCategoryId }) => aboveCategory(threeCategoryId)))],
-  }
-}
+const supplierRow = (service: Readonly<Service>): Supplier => ({
+  ...providerRow(service, service.customerCode),
+  contactsId: service.serviceId,
+  buyerList: buyersFrom(service),
+  ...suppliedTotal(service),
+})
 
 /** All who supply an organisation, with what its managers sort them by. */
 export function supplierBook(orgCode: string) {

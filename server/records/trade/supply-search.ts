@@ -35,6 +35,17 @@ const searchAt = (suppliers: readonly Readonly<Service>[], search: Search) =>
     })),
   })
 
+/** How many goods a customer is supplied with, and of which categories of the second level. */
+export function suppliedTotal(service: Readonly<Service>) {
+  const { supplyState, supplySorts } = service
+  const count = (sorts: number[], most: number) =>
+    supplyState ? searchAt([{ ...service, supplySorts: sorts }], {}).count(most) : 0
+  return {
+    supplyTotal: count(supplySorts, 100_000),
+    supplySorts: supplySorts.filter((sort) => count([sort], 1)),
+  }
+}
+
 /** A page of the goods that an identity is supplied with. */
 export function findSupplied(mine: Identity, search: Search, page: PageAsk): PageData<SupplyGoods> {
   const { count, read } = searchAt(suppliersOf(mine), search)

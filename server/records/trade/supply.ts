@@ -2,12 +2,14 @@ import type { SupplySort, SupplySetting } from '@contract/customers'
 import type { GoneSupplyGoods, SupplyGoods, SupplyGoodsDetail } from '@contract/goods'
 import { pick } from '@rules/pick'
 import { atStart, collection } from '../../database'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { aboveCategory, categories, categoriesOf, plainCategory } from '../common/category'
-import { serviceBetween, services, type Service } from '../contacts/customer'
+import { changeService, serviceBetween, type Service } from '../contacts/customer'
 import type { Identity } from '../identity/identity'
 import { employees } from '../organisation/employee'
-import { organisations } from '../organisation/organisation'
+import { staffWith } from '../organisation/employee-business'
+import { business, organisations } from '../organisation/organisation'
 import { serviceContact } from '../organisation/public-organisation'
 import { goods, publish, skus, specList, type Goods } from './goods'
 import { categoriesWith } from './goods-index'
@@ -107,11 +109,20 @@ export function supplySorts({ orgCode, supplySorts }: Readonly<Service>): Supply
     .filter(({ children }) => children.length > 0)
 }
 
+/** Opens goods to a customer, or closes them; all who buy for it see that. */
+export function changeSupply(
+  service: Readonly<Service>,
+  fields: Partial<Pick<Service, 'supplyState' | 'supplySorts'>>,
+) {
+  changeService(service, fields)
+  tellChange('provider', service.serviceId, staffWith(service.customerCode, business.purchase, 304, 305))
+}
+
 export function changeSupplySorts(service: Readonly<Service>, added: number[], removed: number[]) {
   const offered = offeredIn(service.orgCode)
   if (!added.every((categoryId) => offered.has(categoryId))) throw refuse('该类目没有商品')
   const kept = service.supplySorts.filter((categoryId) => !removed.includes(categoryId))
-  services.change(service.serviceId, { supplySorts: [...new Set([...kept, ...added])] })
+  changeSupply(service, { supplySorts: [...new Set([...kept, ...added])] })
 }
 
 /** Goods to supply were once kept apart from those of the shops, without their kinds. */

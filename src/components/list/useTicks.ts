@@ -1,5 +1,5 @@
 import { toggled } from '@rules/lists'
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 
 /**
  * Rows to tick one by one, in groups and all at once. Only those that `free` names count: whoever is not free any more
@@ -13,6 +13,14 @@ export function useTicks<Row>(
   const marked = ref<string[]>([])
   const isTicked = (row: Row) => free(row) && marked.value.includes(idOf(row))
   const ticked = computed(() => rows().filter(isTicked))
+  // Free again, it waits for a tap.
+  watch(
+    () => rows().filter((row) => !free(row)),
+    (held) => {
+      const ids = new Set(held.map(idOf))
+      if (marked.value.some((id) => ids.has(id))) marked.value = marked.value.filter((id) => !ids.has(id))
+    },
+  )
 
   const isFree = (group: readonly Row[]) => group.some(free)
   const areTicked = (group: readonly Row[]) => isFree(group) && group.filter(free).every(isTicked)
