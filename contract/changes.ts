@@ -1,5 +1,7 @@
 /** Records that stand on several pages and phones at once. */
 export type RecordKind =
+  /** Where a person has goods sent. */
+  | 'address'
   | 'afterSales'
   | 'cart'
   | 'codeApply'

@@ -327,7 +327,7 @@ export interface OrganisationCalls {
   'mgr/org/business/shop-apply/applyShop': { ask: ShopApplication; data: { orgPayOrderCodes: string } }
   'mgr/org/business/shop-apply/getOrgPayOrderPayInfo': {
     ask: { orgPayOrderCodes: string }
-    data: Pick<PayInfo, 'orderNum' | 'payMoney' | 'onItsWay'> & { orgPayOrderList: OrgPayOrder[] }
+    data: Pick<PayInfo, 'orderNum' | 'payMoney' | 'onItsWay' | 'over'> & { orgPayOrderList: OrgPayOrder[] }
   }
   'mgr/org/business/shop-apply/getOrgPayOrderPaySign': {
     ask: { orgPayOrderCodes: string; payChannelId: number }

@@ -13,6 +13,8 @@ export interface PayInfo {
   payMoney: number
   /** Money for one of them is on its way already. */
   onItsWay: boolean
+  /** Why nothing can be paid any more. */
+  over?: string
 }
 
 /** The account to which a bank transfer goes, with the code by which it is known there. */

@@ -1,4 +1,5 @@
-import { expect, test } from '../harness'
+import type { Page } from '@playwright/test'
+import { expect, test, topScreen } from '../harness'
 
 test.beforeEach(async ({ page }) => {
   await page.addInitScript(() => {
@@ -106,13 +107,12 @@ interface Ask {
   filter: string
   settle(ok: boolean, first: number, count: number, pages: number): void
 }
-declare const window: Window & { asks: Ask[]; reload(): void }
+declare const window: Window & { asks: Ask[]; reload(): void; changed(id?: string): void }
 
-test('a paged list fills the page, grows, keeps what it shows and drops late answers', async ({
-  page,
-  top,
-}) => {
+/** Answers what the list has asked, and tells what that was. */
+async function openList(page: Page) {
   await page.goto('/e2e/paged')
+  await expect(topScreen(page).locator('.paged-list')).toBeVisible()
   const settle = (
     index: number,
     ...[ok, first = 1, count = 0, pages = 1]: Partial<Parameters<Ask['settle']>>
@@ -125,6 +125,14 @@ test('a paged list fills the page, grows, keeps what it shows and drops late ans
       pages,
     ] as const)
   const asked = () => page.evaluate(() => window.asks.map((ask) => ask.filter + ask.pageNo))
+  return { settle, asked }
+}
+
+test('a paged list fills the page, grows, keeps what it shows and drops late answers', async ({
+  page,
+  top,
+}) => {
+  const { settle, asked } = await openList(page)
   const list = top.locator('.paged-list')
   const { height } = (await list.boundingBox())!
   expect(height).toBe(812 - 44 - 55)
@@ -156,4 +164,48 @@ test('a paged list fills the page, grows, keeps what it shows and drops late ans
   await expect(list.locator('.row')).toHaveCount(1)
   await page.waitForTimeout(800)
   expect(await asked()).toEqual(['a1', 'a1', 'a2', 'a1', 'a2', 'b1'])
+})
+
+test('who has scrolled a paged list stays there while its records change', async ({ page, top }) => {
+  const { settle, asked } = await openList(page)
+  const list = top.locator('.paged-list')
+  const row = (name: string) => top.getByText(name, { exact: true })
+  await settle(0, true, 1, 20, 3)
+  await expect(row('a20')).toBeAttached()
+  await expect
+    .poll(async () => {
+      await list.evaluate((e) => e.scrollTo(0, e.scrollHeight))
+      return asked()
+    })
+    .toEqual(['a1', 'a2'])
+  await settle(1, true, 21, 20, 3)
+  await row('a30').scrollIntoViewIfNeeded()
+
+  // Two change at once, on two pages: both are read anew.
+  await page.evaluate(() => ['a3', 'a30'].forEach((name) => window.changed(name)))
+  await settle(3, true, 21, 20, 3)
+  await settle(2, true, 1, 20, 3)
+  await expect(row('a30')).toHaveAttribute('title', '3')
+  await expect(row('a3')).toHaveAttribute('title', '2')
+
+  // One comes to the front, and others that are not shown change with it; afterwards nobody has heard anything for a while.
+  await page.evaluate(() => [1, 2, 3, 4, 5].forEach((n) => window.changed(`new${n}`)))
+  for (const index of [4, 5]) {
+    await expect.poll(asked).toHaveLength(index + 1)
+    await settle(index, true, index === 4 ? 0 : 20, 20, 3)
+  }
+  for (const index of [6, 7]) {
+    await expect.poll(asked).toHaveLength(index + 1)
+    await settle(index, true, index === 6 ? 0 : 20, 20, 3)
+  }
+  await expect(row('a0')).toBeAttached()
+  await expect(row('a30')).toBeInViewport()
+  await page.evaluate(() => void window.changed())
+  await expect.poll(asked).toHaveLength(9)
+  await settle(8, true, 2, 20, 3)
+  await expect.poll(asked).toHaveLength(10)
+  await settle(9, true, 22, 20, 3)
+  await expect(row('a1')).toHaveCount(0)
+  await expect(row('a30')).toBeInViewport()
+  await expect(list.locator('.row')).toHaveCount(40)
 })

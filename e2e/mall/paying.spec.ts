@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, call, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 /** Somebody who is about to pay an order of 460 yuan. */
 async function newPayer(page: Page) {
@@ -82,4 +82,30 @@ test('a transfer names the account, and its money is waited for', async ({ page,
   await account.getByRole('button', { name: '支付完成' }).tap()
   await expect(top.getByText('支付结果查询中')).toBeVisible()
   await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible({ timeout: 15_000 })
+})
+
+test('what is paid, or where it goes, changes on the other phone of the person too', async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const { phone } = await newPayer(page)
+  const other = await openPhone(phone)
+  const otherTop = topScreen(other)
+  await openPage(other, '/pages/mgr/personal/shoppingcart/confirm-order')
+  await expect(otherTop.getByText('收货人: 何佳怡')).toBeVisible()
+  const [address] = await call(page, phone, 'receiver-address/listReceiverAddress', {})
+  const { receiverAddressId } = address!
+  const corrected = { ...address!, truename: '何欣' }
+  await call(page, phone, 'receiver-address/updateReceiverAddress', corrected)
+  await expect(otherTop.getByText('收货人: 何欣')).toBeVisible()
+  await call(page, phone, 'receiver-address/deleteReceiverAddress', { receiverAddressId })
+  await expect(otherTop.getByText('点击选择/添加收货地址')).toBeVisible()
+
+  await openPage(other, await page.evaluate(() => location.pathname + location.search))
+  await expect(otherTop.getByRole('button', { name: '支付 ¥ 460' })).toBeVisible()
+  await top.getByRole('button', { name: '支付 ¥ 460' }).tap()
+  await top.getByRole('button', { name: '确认付款' }).tap()
+  await expect(otherTop.getByText('订单已支付或已取消')).toBeVisible({ timeout: 15_000 })
+  await expect(otherTop.getByRole('button', { name: '支付 ¥ 460' })).toHaveCount(0)
 })

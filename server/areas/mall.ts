@@ -49,6 +49,7 @@ import {
 } from '../records/trade/payment'
 import { shopOf, shopServiceOf } from '../records/trade/shop'
 import {
+  allowed,
   cancelOrder,
   changeMoney,
   hideOrder,
@@ -188,7 +189,8 @@ export const mall: Handlers<MallCalls> = {
     const { userAccountNo } = caller
     const codes = idsIn(ask.shopOrderCodes)
     const orders = codes.map((code) => orderOf({ userAccountNo }, code))
-    return { ...payInfoOf(userAccountNo, codes, orders), shopOrderCodes: codes.join() }
+    const over = orders.every((order) => allowed(order).pay) ? undefined : '订单已支付或已取消'
+    return { ...payInfoOf(userAccountNo, codes, orders), over, shopOrderCodes: codes.join() }
   },
   'shop-order/getShopOrderPaySign': ({ caller, ask }) =>
     startPayment('shopOrder', personal(caller), idsIn(ask.shopOrderCodes), ask.payChannelId),

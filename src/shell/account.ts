@@ -3,6 +3,7 @@ import type { Ask } from '@contract/index'
 import { same } from '@rules/addresses'
 import { shallowReactive } from 'vue'
 import { useAppData } from '@/store/appData'
+import { onChanged } from './changes'
 import { read } from './http'
 import { $localCache } from './localCache'
 import { $messageCount } from './messageCount'
@@ -83,6 +84,7 @@ const getShoppingcartNum = loader(
   () => read('shoppingcart/getShoppingcartNum', {}),
   (num) => useAppData().updateShoppingcartNum(num),
 )
+onChanged('cart', (cart = 'mall') => cart === 'mall' && getShoppingcartNum())
 
 const countersPath = 'user-biz-message-count/getUserBizMessageCount'
 const counters = questions()
@@ -105,7 +107,6 @@ export const $account = {
   getMyOrgList,
   getMyOrgApplyList,
   getIdentyQrcode,
-  getShoppingcartNum,
 
   /** Something could not be loaded, the account or the organisations; what the last run knew is shown. */
   isMissing: (loads: (() => unknown)[] = [getAccountBase, getMyOrgList]) =>

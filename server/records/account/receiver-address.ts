@@ -3,6 +3,7 @@ import type { ReceiverAddress, ReceiverForm } from '@contract/mall'
 import type { AddressForm } from '@contract/organisation'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkedAddress, placed } from '../common/address'
 
@@ -14,6 +15,9 @@ interface StoredAddress extends AddressForm {
 
 /** Where people have goods sent. */
 const addresses = collection<StoredAddress>('receiverAddress', 'receiverAddressId')
+const most = 100
+
+const tellAddress = (userAccountNo: string) => tellChange('address', undefined, [userAccountNo])
 
 function shown(stored: Readonly<StoredAddress>): ReceiverAddress {
   const { receiverAddressId, mobilePhone, areaId, address, defaultAddress } = stored
@@ -67,16 +71,20 @@ export function defaultAddressOf(userAccountNo: string) {
 export function addReceiverAddress(userAccountNo: string, form: ReceiverForm) {
   const address = { ...checked(form), userAccountNo }
   if (addresses.find(address)) return
-  const defaultAddress = addresses.count({ userAccountNo }) ? 0 : 1
-  addresses.add({ ...address, receiverAddressId: newNo(), defaultAddress })
+  const count = addresses.count({ userAccountNo })
+  if (count >= most) throw refuse(`最多保存${most}个收货地址，请先删除不用的地址`)
+  addresses.add({ ...address, receiverAddressId: newNo(), defaultAddress: count ? 0 : 1 })
+  tellAddress(userAccountNo)
 }
 
 export function changeReceiverAddress(userAccountNo: string, id: string, form: ReceiverForm) {
   addresses.change(own(userAccountNo, id).receiverAddressId, checked(form))
+  tellAddress(userAccountNo)
 }
 
 export function removeReceiverAddress(userAccountNo: string, id: string) {
   addresses.remove(own(userAccountNo, id).receiverAddressId)
+  tellAddress(userAccountNo)
 }
 
 /** Goods go there from now on, and to no other address. */
@@ -85,4 +93,5 @@ export function setDefaultAddress(userAccountNo: string, id: string) {
   for (const before of addresses.filter({ userAccountNo, defaultAddress: 1 }))
     addresses.change(before.receiverAddressId, { defaultAddress: 0 })
   addresses.change(receiverAddressId, { defaultAddress: 1 })
+  tellAddress(userAccountNo)
 }

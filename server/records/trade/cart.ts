@@ -47,6 +47,10 @@ export function goodsInLine({ skuCode, cartNum }: Readonly<CartLine>) {
   }
 }
 
+/** So many kinds of goods a cart holds. What is bought at once takes no room. */
+const most = 200
+const isFull = (cart: string) => !cart.startsWith(buyNowCart('')) && cartLines.count({ cart }) >= most
+
 export const countCart = (userAccountNo: string) => cartLines.count({ cart: mallCart(userAccountNo) })
 
 export const linesOf = (cart: string) => cartLines.filter({ cart })
@@ -95,6 +99,7 @@ export function putInCart(cart: string, skuCode: string, cartNum: number, add: b
   // What is short can be lowered step by step.
   if (num > before && num > saleNum) throw refuse(`库存不足，最多可购买${saleNum}件`)
   if (num < minBuyNum) throw refuse(`最低购买数为：${minBuyNum}`)
+  if (!before && isFull(cart)) throw refuse(`最多放入${most}种商品，请先删除不需要的`)
   return setLine(cart, skuCode, num)
 }
 

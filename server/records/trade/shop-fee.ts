@@ -65,6 +65,7 @@ export function feeInfoOf(orgCode: string, codes: string[]) {
   return {
     orderNum: fees.length,
     payMoney: sumOf(...fees.map(({ money }) => money)),
+    over: fees.some(({ paid }) => paid) ? '费用已支付' : undefined,
     orgPayOrderList: fees.map((fee) => pick(fee, 'payTitle', 'marketMoney', 'money')),
   }
 }

@@ -1,28 +1,30 @@
 import type { ReceiverAddress } from '@contract/mall'
-import { shallowRef } from 'vue'
+import { onBeforeUnmount, shallowRef } from 'vue'
 import { usePage } from '@/components/page/usePage'
+import { onChanged } from '@/shell/changes'
 import { read } from '@/shell/http'
+import { CallFailure } from '@/shell/post'
+
+const wasRefused = (error: unknown) => error instanceof CallFailure && error.code !== undefined
 
 /** Where the goods of a page go: the person's default address, until they choose another one in their list. */
 export function useReceiver() {
   const { expose, onShow } = usePage()
   const receiver = shallowRef<ReceiverAddress | null>(null)
-  read('receiver-address/getReceiverAddressDefault', {}).then(
-    (address) => (receiver.value ??= address),
-    () => {},
-  )
+  const usual = () => read('receiver-address/getReceiverAddressDefault', {})
+
+  /** The person may have corrected or deleted the one that stands here, in their list or on another phone. */
+  async function reload() {
+    const shown = receiver.value
+    const { receiverAddressId = '' } = shown ?? {}
+    const current = shown ? read('receiver-address/getReceiverAddress', { receiverAddressId }) : usual()
+    const address = await current.catch((error) => (wasRefused(error) ? usual() : shown)).catch(() => shown)
+    if (receiver.value === shown) receiver.value = address
+  }
+  onShow(reload)
+  onBeforeUnmount(onChanged('address', reload))
   expose({
     chooseAddress: (address?: ReceiverAddress) => (receiver.value = address ?? receiver.value),
-  })
-  // In their list the person may have corrected the one that stands here.
-  onShow(async () => {
-    const shown = receiver.value
-    if (!shown) return
-    const { receiverAddressId } = shown
-    const address = await read('receiver-address/getReceiverAddress', { receiverAddressId }).catch(
-      () => shown,
-    )
-    if (receiver.value === shown) receiver.value = address
   })
   return receiver
 }

@@ -39,8 +39,9 @@ export function usePagedList<Entry>(
     outdated: false,
   })
   let shownPages = 0
+  /** Rises when the list begins anew. */
+  let listNo = 0
   const asked = questions()
-  const lists = questions()
 
   async function upCallback() {
     if (state.loading) return
@@ -73,7 +74,7 @@ export function usePagedList<Entry>(
 
   /** Loads the first page again; what is shown stays until it comes. */
   function downCallback() {
-    lists.begin()
+    listNo++
     shownPages = 0
     state.loading = false
     state.finished = false
@@ -86,38 +87,75 @@ export function usePagedList<Entry>(
     return downCallback()
   }
 
-  /** Reads the page on which a record stands, or would stand when it is new, and keeps all others as they are. */
-  async function reread(id: string) {
-    const isNewest = asked.begin(id)
-    const isSameList = lists.begin()
-    const place = records.value.findIndex((record) => keyOf(record) === id)
-    const first = Math.floor(Math.max(place, 0) / pageSize) + 1
-    const found: Entry[] = []
-    // What has come to the list since may have moved it into the next page.
-    for (const pageNo of place < 0 ? [first] : [first, first + 1]) {
+  /** The pages from one to another, as they are now; ends early with the record that is looked for. */
+  async function readPages(first: number, last: number, id?: string) {
+    const list = listNo
+    const found = new Map<string, Entry>()
+    for (let pageNo = first; ; pageNo++) {
       const page = await load(pageNo, pageSize)
-      if (!isNewest() || !isSameList()) return
-      found.push(...page.records)
-      if (found.some((record) => keyOf(record) === id) || pageNo >= page.pages) break
+      if (list !== listNo) return
+      for (const record of page.records) found.set(keyOf(record), record)
+      const isLast = pageNo >= page.pages
+      if (isLast || pageNo >= last || found.has(id!)) return { found, pageNo, isLast }
     }
-    const fresh = new Set([id, ...found.map(keyOf)])
-    const rest = (rows: Entry[]) => rows.filter((record) => !fresh.has(keyOf(record)))
+  }
+
+  /** Reads the page on which a record stands, and keeps all others as they are. */
+  async function rereadOne(id: string, place: number) {
+    const isNewest = asked.begin(id)
+    const first = Math.floor(place / pageSize) + 1
+    // What has come to the list since may have moved it into the next page.
+    const read = await readPages(first, first + 1, id)
+    if (!read || !isNewest()) return
+    const rest = (rows: Entry[]) =>
+      rows.filter((record) => keyOf(record) !== id && !read.found.has(keyOf(record)))
     const start = (first - 1) * pageSize
     const before = records.value.length
-    records.value = [...rest(records.value.slice(0, start)), ...found, ...rest(records.value.slice(start))]
+    records.value = [
+      ...rest(records.value.slice(0, start)),
+      ...read.found.values(),
+      ...rest(records.value.slice(start)),
+    ]
     if (records.value.length >= before) return
     // The next page has moved up.
     shownPages = Math.min(shownPages, Math.floor(records.value.length / pageSize))
     if (!state.finished) await upCallback()
   }
 
-  if (shows)
-    onBeforeUnmount(
-      onChanged(shows, async (id) => {
-        if (id === undefined || !state.answered) return downCallback()
-        await reread(id).catch((error) => console.warn('a row was not read anew', error))
-      }),
-    )
+  let hasMore = false
+  let rereading: Promise<void> | undefined
+  /** Reads all pages that are shown, however many changes ask for it meanwhile. Who has scrolled stays where they are. */
+  function rereadAll() {
+    hasMore = true
+    return (rereading ??= (async () => {
+      try {
+        while (hasMore) {
+          hasMore = false
+          const shown = shownPages
+          // Of a list that is shown whole, a new record moves the last one into a page more.
+          const read = await readPages(1, Math.max(1, shown + (state.finished ? 1 : 0)))
+          if (!read) continue
+          // A further page has come meanwhile.
+          if (shownPages > shown) hasMore = true
+          if (hasMore) continue
+          records.value = [...read.found.values()]
+          shownPages = read.pageNo
+          state.finished = read.isLast
+        }
+      } finally {
+        rereading = undefined
+      }
+    })())
+  }
+
+  async function follow(id?: string) {
+    if (!state.answered || state.outdated) return downCallback()
+    const place = records.value.findIndex((record) => keyOf(record) === id)
+    const read = id !== undefined && place >= 0 ? rereadOne(id, place) : rereadAll()
+    await read.catch((error) => console.warn('a list was not read anew', error))
+    if (id === undefined && state.failed) void upCallback()
+  }
+  if (shows) onBeforeUnmount(onChanged(shows, follow))
 
   /** Shows a record that was read anew in its old place, also where it would not be found any more. */
   function renew(record: Entry) {
