@@ -109,13 +109,11 @@ const parcel = {
 /** An organisation that sells tea at 10 yuan, five at least, and cake without a price. */
 function newSeller() {
   const org = newOrganisation()
-  const { orgCode } = org
-  addBank(orgCode, {
-    openBankName: '兴业银行',
-    subbranchName: '',
-    bankAccountName: org.orgName,
-    bankAccountNo: '6229',
-  })
+  const { orgCode, orgName: bankAccountName } = org
+  const bank = { openBankName: '兴业银行', subbranchName: '', bankAccountName }
+  const receiveOn = (bankAccountNo: string, defaultReceive: 0 | 1 = 1) =>
+    addBank(orgCode, { ...bank, bankAccountNo, defaultReceive })
+  receiveOn('6229', 0)
   const skus = ['250克', '357克'].map((skuName) => ({ type: 'add', skuName, minSellNum: '5' }))
   saveQuickGoods(orgCode, { quickGoodsName: '茶饼', quickGoodsSkuJson: JSON.stringify(skus) })
   const [goods] = quickGoodsOf(orgCode)
@@ -154,7 +152,18 @@ function newSeller() {
     seen ??= (await see(quickOrderCode))?.seen ?? ''
     return call('mgr/quick-trade/order/sendQuickOrderGoods', { quickOrderCode, ...parcel, seen })
   }
-  return { ...seller, org, orgCode, sellerEmpNo: org.quickManager.orgEmployeeNo, tea, cake, offer, see, ship }
+  return {
+    ...seller,
+    org,
+    orgCode,
+    sellerEmpNo: org.quickManager.orgEmployeeNo,
+    receiveOn,
+    tea,
+    cake,
+    offer,
+    see,
+    ship,
+  }
 }
 type Seller = ReturnType<typeof newSeller>
 
@@ -629,7 +638,10 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   const received = { quickOrderCode, seen, sellerPayNote: '已到' }
   await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', received)
   expect((await buyer.call(upload, told)).code).toBe(1)
-  const { payOrderRecord } = await buyer.see(quickOrderCode)
+  // Both go on reading where the money went, whatever account the seller has by now.
+  seller.receiveOn('7777')
+  const { payOrderRecord, orgReceiveAccount } = await buyer.see(quickOrderCode)
+  expect(orgReceiveAccount).toMatch('6229')
   expect(payOrderRecord).toMatchObject({ payType: 2, buyerPayNote: '已转', payNote: '已到', payProof: '' })
   expect(payOrderRecord!.buyerPayProof).toMatch(/^\/files\/.+png$/)
 

@@ -8,7 +8,6 @@ import type { Account } from '../account/account'
 import type { Identity } from '../identity/identity'
 import { profileOf } from '../identity/profile'
 import { employees, findEmployee, type Employee } from '../organisation/employee'
-import { receivingAccountOf } from '../organisation/org-bank'
 import { organisations } from '../organisation/organisation'
 import { serviceContact } from '../organisation/public-organisation'
 import { mayCall } from '../organisation/role'
@@ -16,6 +15,7 @@ import { detailOf, reasons, requestStates, type AfterSales } from './after-sales
 import { stepsOf } from './order-log'
 import { refundRecordOf } from './payment'
 import {
+  accountFor,
   allowed,
   quickOrderOf,
   quickOrders,
@@ -67,7 +67,7 @@ export function partiesOf({
 
 /** What both sides see of an order. */
 function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
-  const { quickOrderCode, orgCode, state, payOrderRecord, orgReceiveAccount } = order
+  const { quickOrderCode, state, payOrderRecord } = order
   return {
     ...pick(order, 'quickOrderCode', 'orgCode', 'state', 'createTime', 'receiver', 'phone', 'receiveAddr'),
     ...pick(order, 'buyerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
@@ -78,7 +78,7 @@ function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
     payMoney: order.money,
     orderStateDesc: stateNames[state],
     payStateDesc: payOrderRecord ? '已付款' : '未付款',
-    orgReceiveAccount: orgReceiveAccount || receivingAccountOf(orgCode),
+    orgReceiveAccount: accountFor(order),
     orderLogList: stepsOf(quickOrderCode, 1),
     buyerCancleTips: '取消后不可恢复，如仍需要商品请重新下单',
     buyerAdvancePayTips: `确认后平台会立即把货款¥${order.money}结算给商家，之后不能再申请退款`,

@@ -24,6 +24,7 @@ import { asEmployee, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { employees, mainManagerOf, type Employee } from '../organisation/employee'
 import { mayIn, staffWith, tellStaffCount } from '../organisation/employee-business'
+import { receivingAccountOf } from '../organisation/org-bank'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { activeStaff, checkSells } from './quick-setting'
@@ -85,9 +86,14 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
 export const dealOf = (order: Readonly<StoredQuickOrder>) =>
   pick(order, 'quickOrderGoodsList', 'postageMoney')
 
+/** Where a transfer goes, or has gone: the seller may choose an account for the order. */
+export const accountFor = ({ orgCode, orgReceiveAccount }: Readonly<StoredQuickOrder>) =>
+  orgReceiveAccount || receivingAccountOf(orgCode)
+
 /** All that one side relies on who packs the goods, or sends the money. */
 export const termsOf = (order: Readonly<StoredQuickOrder>) => ({
   ...dealOf(order),
+  account: accountFor(order),
   ...pick(order, 'receiver', 'phone', 'receiveAddr'),
 })
 
@@ -366,7 +372,11 @@ export function reportTransfer(
     ...noTransfer,
   }
   const payOrderRecord = { ...record, ...told } as QuickPayRecord
-  ;(before ? changeOrder : move)(order, { payOrderRecord }, title, `¥${order.money}`)
+  // The account of today may be another one tomorrow.
+  const orgReceiveAccount = accountFor(order)
+  const to = orgReceiveAccount && ` 转入 ${orgReceiveAccount.replaceAll('\n', ' ')}`
+  const change = before ? changeOrder : move
+  change(order, { payOrderRecord, orgReceiveAccount }, title, `¥${order.money}${to}`)
   if (!before && title === '买家已转账付款') askForReceipt(order)
 }
 
