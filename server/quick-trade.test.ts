@@ -704,6 +704,16 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   await buyer.call(`${buyer.start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
   expect([titles(clerk), titles(seller.org.mainManager)]).toEqual([[], ['买家已转账付款']])
 
+  const back = { quickOrderCode: sold, afterSalesType: 2, applyReason: 0, applyDesc: '' } as const
+  await buyer.call(`${buyer.start}/after-sales/applyQuickOrderAfterSales`, back)
+  expect(titles(seller.org.mainManager)).toEqual(['买家已转账付款', '买家申请退款'])
+  const request = await seller.call('mgr/quick-trade/after-sales/getAfterSalesQuick', {
+    quickOrderCode: sold,
+  })
+  const refusal = { ...request.data, refuseReason: '已发出' }
+  await seller.call('mgr/quick-trade/after-sales/refuseAfterSalesQuick', refusal)
+  expect(titles(buyer.org!.purchaseManager)).toEqual(['卖家拒绝售后申请'])
+
   const cheaper = await order(buyer, seller, seller.tea)
   const { orderPaySign } = await buyer.sign(cheaper)
   await seller.call('mgr/quick-trade/order/updateQuickOrderPostage', {

@@ -10,7 +10,7 @@ import { tellStaffCount } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { giveBack } from './payment'
-import { dispute, endDispute, quickOrderOf, quickOrders, quickReadersOf } from './quick-order'
+import { answerBuyer, dispute, endDispute, quickOrderOf, quickOrders, quickReadersOf } from './quick-order'
 import { claim, dropClaim, meetClaim, orderOf, readersOf, shopOrders, type Claim } from './shop-order'
 
 /** A buyer wants money back, or an order cancelled, and the seller has a say in it. */
@@ -209,6 +209,8 @@ function close(
   afterSales.change(afterSalesCode, { state, refuseReason, refundNo, dueAt: null })
   noteStep(afterSalesCode, title, refuseReason)
   tellRequest(found)
+  if (found.trade === 'quick' && state !== -2)
+    answerBuyer(quickOrders.get(orderCode)!, title, refuseReason || '商家已同意您的申请')
 }
 
 export const agree = (seller: Party, code: string) => close(seller, code, 5)

@@ -10,6 +10,7 @@ import type {
   QuickPayRecord,
 } from '@contract/quick-trade'
 import { withQuery } from '@rules/addresses'
+import { quickOrderPage } from '@rules/pages'
 import { has, pick } from '@rules/pick'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
@@ -20,7 +21,7 @@ import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { signOf } from '../../seen'
 import { customerCodeOf } from '../contacts/customer'
-import { asEmployee, type Identity } from '../identity/identity'
+import { asEmployee, identityOf, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { employees, mainManagerOf, type Employee } from '../organisation/employee'
 import { mayIn, staffWith, tellStaffCount } from '../organisation/employee-business'
@@ -377,17 +378,39 @@ export function reportTransfer(
   const to = orgReceiveAccount && ` 转入 ${orgReceiveAccount.replaceAll('\n', ' ')}`
   const change = before ? changeOrder : move
   change(order, { payOrderRecord, orgReceiveAccount }, title, `¥${order.money}${to}`)
-  if (!before && title === '买家已转账付款') askForReceipt(order)
+  if (before || title !== '买家已转账付款') return
+  // Only the seller can tell whether it has come.
+  const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
+  askSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, page)
 }
 
-/** Only the seller can tell whether a transfer has come: who has sold it, where they may, or who runs the organisation. */
-function askForReceipt({ orgCode, sellerEmpNo, quickOrderCode, money }: Readonly<StoredQuickOrder>) {
-  const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
-  const seller = activeStaff(orgCode, sellerEmpNo)
-  notify(asEmployee(seesSales(seller) ? seller : mainManagerOf(orgCode)), {
-    title: '买家已转账付款',
-    content: `订单${quickOrderCode}的买家已向贵企业账户转账¥${money}，请确认是否到帐`,
-    actionEvent: { actionType: 'navigateTo', actionContent: withQuery(page, { quickOrderCode, orgCode }) },
+/** Who deals with an order on one side: an employee who may see it, or who runs the organisation. */
+const readerIn = (orgCode: string, employee: Readonly<Employee>, sees: typeof seesSales) =>
+  asEmployee(employee.state === 1 && sees(employee) ? employee : mainManagerOf(orgCode))
+
+/** Gives the seller a notice of what waits for an answer. */
+function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: string, page?: string) {
+  const { orgCode, sellerEmpNo, quickOrderCode } = order
+  const to = page
+    ? withQuery(page, { quickOrderCode, orgCode })
+    : quickOrderPage(quickOrderCode, 'seller', orgCode)
+  notify(readerIn(orgCode, activeStaff(orgCode, sellerEmpNo), seesSales), {
+    title,
+    content: `订单${quickOrderCode}的买家${words}`,
+    actionEvent: { actionType: 'navigateTo', actionContent: to },
+  })
+}
+
+/** Gives the buyer a notice of the seller's answer. */
+export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string) {
+  const { quickOrderCode, buyerType, buyer, buyerEmpNo } = order
+  const reader =
+    buyerType === 1 ? identityOf(1, buyer) : readerIn(buyer, employees.get(buyerEmpNo)!, seesPurchases)
+  const page = quickOrderPage(quickOrderCode, buyerType === 1 ? 'person' : 'purchaser', reader.orgCode)
+  notify(reader, {
+    title,
+    content: `订单${quickOrderCode}：${words}`,
+    actionEvent: { actionType: 'navigateTo', actionContent: page },
   })
 }
 
@@ -395,7 +418,9 @@ function askForReceipt({ orgCode, sellerEmpNo, quickOrderCode, money }: Readonly
 export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2) {
   check(order, type === 1 ? 'askToCancel' : 'askForRefund')
   const fields = { state: 30, stateBefore: order.state, hasAfterSales: true, early: false } as const
-  move(order, fields, type === 1 ? '买家申请取消订单' : '买家申请退款')
+  const title = type === 1 ? '买家申请取消订单' : '买家申请退款'
+  move(order, fields, title)
+  askSeller(order, title, `${type === 1 ? '希望取消订单' : `希望退款¥${order.money}`}，请尽快处理`)
 }
 
 /** The seller agrees, or the order goes on as before. */
