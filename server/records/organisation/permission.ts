@@ -54,7 +54,7 @@ const rightsIn: Record<number, Right[]> = {
       '订单',
       right(112, '店铺订单', `${shop}/order/shop-order-list`),
       right(113, '退款/售后', `${shop}/order/after-sales/shop-order-after-sales-list`),
-      right(114, '商家制单'),
+      right(114, '商家制单', `${shop}/order/shop-order-list`),
     ),
     group(121, '客服', { permissionId: 122, permissionName: '商品客服', permissionType: 2 }),
   ],

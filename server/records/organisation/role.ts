@@ -56,8 +56,9 @@ const forOrganisations: Rights = [
   ['mgr/shop/shopGoodsResource/', managerOf(business.shop, 104)],
   ['mgr/shop/shopGoodsNavi/', managerOf(business.shop, 105)],
   ['mgr/shop/shop-make-', managerOf(business.shop, 114)],
-  // Who answers requests reads the orders, and who has the orders reads the requests.
-  ['mgr/shop/shop-order/getShopOrder', managerOf(business.shop, 112, 113)],
+  // Who answers requests or makes orders reads the orders, and who has the orders reads the requests.
+  ['mgr/shop/shop-order/getShopOrder', managerOf(business.shop, 112, 113, 114)],
+  ['mgr/shop/shop-order/pageShopOrder', managerOf(business.shop, 112, 114)],
   ['mgr/shop/shop-order/', managerOf(business.shop, 112)],
   ['mgr/shop/after-sales-shop/pageAfterSalesShop', managerOf(business.shop, 112, 113)],
   ['mgr/shop/after-sales-shop/getAfterSalesShop', managerOf(business.shop, 112, 113)],
