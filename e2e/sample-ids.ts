@@ -78,9 +78,10 @@ export async function sampleIds(page: Page) {
       friendsApplyId: applyId = '',
       shopGoodsSortId: pid = '',
       shopGoodsResourceId: resourceId = '',
+      userAccountNo: targetUserAccountNo = '',
     } = ids
     const invitation = { platActivityId: '1', activityJoinId: own.shopCode! }
-    const named = { applyId, pid, sortId: pid, resourceId, ...invitation }
+    const named = { applyId, pid, sortId: pid, resourceId, targetUserAccountNo, ...invitation }
     return { ...ids, ...own, ...named, orgBizType: '1', categoryId: '1010101' }
   }
   return {

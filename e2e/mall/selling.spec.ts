@@ -152,3 +152,61 @@ test('a clerk makes an order in a chat, which goes its whole way, and each step 
   await clerk.confirm()
   await buyer.sees('已完成')
 })
+
+test('a buyer shops from the chat, and sends an order there that the shop finds with the customer', async ({
+  page,
+  openPhone,
+}) => {
+  const { orgCode, shopManager, mainManager } = await aid(page, 'newOrganisation')
+  const { skuCodes } = await aid(page, 'sell', {
+    orgCode,
+    goods: [
+      ['西施壶', '茶壶', 'goods-15', 460, 460, 9],
+      ['滇红金芽', '红茶', 'goods-13', 88, 88, 0],
+    ],
+  })
+  const phone = newPhone()
+  await aid(page, 'signIn', { phone })
+  await aid(page, 'changeAccount', { phone, nickName: '何佳怡' })
+  await aid(page, 'order', { phone, skuCode: skuCodes[0]!, num: 2, reached: 30 })
+  await aid(page, 'serve', { orgEmployeeNo: mainManager.orgEmployeeNo, phone })
+  const { imUserId } = await call(page, phone, 'account/getAccountBase', {})
+
+  const buyer = hand(await openPhone(phone))
+  await openPage(buyer.page, `/pages/chat/chat-jia?myUserId=${imUserId}&targetUserId=${shopManager.imUserId}`)
+  await buyer.tap('商城店铺')
+  await buyer.top.getByRole('button', { name: '去购物' }).tap()
+  await buyer.sees('已售罄')
+  await buyer.top.getByPlaceholder('搜索商品').fill('西施')
+  await buyer.tap('价格')
+  await expect(buyer.top.getByText('滇红金芽')).toBeHidden()
+  await buyer.tap('加入购物车')
+  const kinds = buyer.top.getByRole('dialog', { name: '选择规格' })
+  await kinds.locator('.values button').first().tap()
+  await kinds.getByRole('button', { name: '加入购物车' }).tap()
+  await buyer.sees('我的购物车(1)')
+  await buyer.back()
+  await buyer.tap('商城店铺')
+  await buyer.top.getByRole('button', { name: '店铺订单' }).tap()
+  await buyer.tap('发送')
+  await buyer.sees(/订单号:/)
+
+  const manager = hand(await openPhone(mainManager.phone))
+  const { customerList } = await call(
+    page,
+    mainManager.phone,
+    'mgr/org/org-customer/listOrgCustomer',
+    {},
+    orgCode,
+  )
+  await openPage(
+    manager.page,
+    `/pages/mgr/org/customer-manage/customer-info/personal/customer-personal-info?orgCode=${orgCode}&orgCustomerId=${customerList[0]!.orgCustomerId}`,
+  )
+  await manager.tap('店铺订单')
+  await manager.sees('待收货')
+  await manager.top.getByRole('article').getByText('西施壶').tap()
+  await manager.sees('顺丰速运')
+  await manager.top.getByText('快件已到达杭州西湖集散点').tap()
+  await manager.sees('已揽收')
+})
