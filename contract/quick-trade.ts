@@ -411,7 +411,13 @@ export interface QuickTradeCalls
   /** `quickOrderLink` is the page of the buyer's own order. */
   'quickTrade/preselection/getQuickPreselection': {
     ask: { quickPreselectionCode: string }
-    data: { quickPreselection: QuickPreselection; isBuyer: boolean; quickOrderLink: string }
+    data: {
+      quickPreselection: QuickPreselection
+      isBuyer: boolean
+      /** Not every employee orders for their organisation. */
+      mayOrder: boolean
+      quickOrderLink: string
+    }
   }
   'quickTrade/preselection/createQuickOrderOfBuyer': {
     ask: { quickPreselectionCode: string; buyerType: IdentityType; receiverAddressId: string }

@@ -694,7 +694,7 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   const offer = await colleague.call('quickTrade/preselection/getQuickPreselection', {
     quickPreselectionCode,
   })
-  expect(offer.data).toMatchObject({ quickOrderLink: '', quickPreselection: { state: 2 } })
+  expect(offer.data).toMatchObject({ mayOrder: false, quickOrderLink: '', quickPreselection: { state: 2 } })
 
   // Who may only make offers cannot confirm a transfer.
   const clerk = seller.org.employee

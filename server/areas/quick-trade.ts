@@ -25,6 +25,7 @@ import { memberOf, membersOf, type Employee } from '../records/organisation/empl
 import { banksOf, receivingAccountOf } from '../records/organisation/org-bank'
 import { addBusiness } from '../records/organisation/org-business'
 import { business, changeOrganisation, organisations } from '../records/organisation/organisation'
+import { mayCall } from '../records/organisation/role'
 import { chatBetween } from '../records/relation/relation'
 import { peopleServedBy } from '../records/relation/relation-books'
 import {
@@ -371,6 +372,10 @@ export const quickTrade: Handlers<QuickTradeCalls> = {
     return {
       quickPreselection: offerView(offer, identity, false),
       isBuyer: buys,
+      mayOrder: mayCall(
+        identity.orgCode ? call.employee : undefined,
+        'quickTrade/preselection/createQuickOrderOfBuyer',
+      ),
       quickOrderLink: opens ? quickOrderLink(identity, offer.quickOrderCode) : '',
     }
   },
