@@ -29,6 +29,21 @@ export interface SettleOrder {
   settleProof: string
 }
 
+/** What was paid out of quick trade. */
+export interface QuickSettleOrder extends SettleOrder {
+  /** What the platform takes for itself. */
+  serviceTotalMoney: number
+}
+
+export interface QuickSettleItem {
+  orderCode: string
+  orderPayMoney: number
+  orderRefundMoney: number
+  channelPayMoney: number
+  serviceMoney: number
+  settleMoney: number
+}
+
 /** What is owed between two, and how many orders it is for. */
 interface Owed {
   totalPayMoney: number
@@ -79,6 +94,18 @@ interface IncomeCalls {
     data: { waitSettleMoney: number }
   }
   'mgr/finance/quick-trade/pageWaitSettleQuickOrder': { ask: PageAsk; data: PageData<QuickOrder> }
+  'mgr/finance/quick-trade/getQuickOrderSettleMoneyCount': {
+    ask: InMonth
+    data: { incomeTotalMoney: number }
+  }
+  'mgr/finance/quick-trade/pageOrgSettleSuccess': {
+    ask: PageAsk & InMonth
+    data: PageData<QuickSettleOrder>
+  }
+  'mgr/finance/quick-trade/getQuickOrderSettleDetail': {
+    ask: { settleOrderNo: string }
+    data: QuickSettleOrder & { settleOrderItemList: QuickSettleItem[] }
+  }
 }
 
 /** What it buys there. */

@@ -1,6 +1,5 @@
 import type { Path } from '@contract/index'
 import { afterAll, expect, test, vi } from 'vitest'
-import { pagesToCome } from '@/pages-to-come/list'
 import type { IdentityQrcode } from '@contract/account'
 import type { ActionEvent, MenuPage } from '@contract/action'
 import { areas } from './areas'
@@ -139,7 +138,7 @@ test('a scanned code leads to the person behind it, that of an employee to who t
 
 test('every menu entry and notice opens a page that exists', async () => {
   const built = Object.keys(import.meta.glob('../src/pages/**/*.vue')).map((file) => file.slice(6, -4))
-  const pages = new Set([...built, ...pagesToCome])
+  const pages = new Set(built)
   const events: (ActionEvent | undefined)[] = []
   const visit = (menu: MenuPage[]) => {
     expect(new Set(menu.map((entry) => entry.menuPageId)).size).toBe(menu.length)

@@ -103,6 +103,27 @@ test('income and spending agree with the orders to the cent', async () => {
     )
   }
 
+  const { records } = await sells('mgr/finance/quick-trade/pageOrgSettleSuccess', {
+    ...first,
+    month: '2026-05',
+  })
+  expect(records).toMatchObject([{ orderNum: 2, settleTotalMoney: 27.3, settleMoney: 27.13 }])
+  const { settleOrderNo } = records[0]!
+  const settled = await sells('mgr/finance/quick-trade/getQuickOrderSettleDetail', { settleOrderNo })
+  expect(settled.settleOrderItemList.map((item) => [item.orderPayMoney, item.settleMoney])).toEqual([
+    [13.1, 13.02],
+    [14.2, 14.11],
+  ])
+  expect(await sells('mgr/finance/shop/getShopSettle', { settleOrderNo })).toBeNull()
+  for (const [month, money] of [
+    ['2026-04', 0],
+    ['2026-05', 27.13],
+    ['', 27.13],
+  ] as const) {
+    const income = await sells('mgr/finance/quick-trade/getQuickOrderSettleMoneyCount', { month })
+    expect([month, income.incomeTotalMoney]).toEqual([month, money])
+  }
+
   const buys = managerOf(company)
   const [april, may] = [those({ spending: '2026-04' }), those({ spending: '2026-05' })]
   const debts = those({ spending: 'unpaid' })

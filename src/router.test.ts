@@ -10,7 +10,6 @@ import { orgAppMenuPage } from '../server/menus/organisation'
 import { accountAppMenuPage, accountOrderMenuPage } from '../server/menus/personal'
 import type { Employee } from '../server/records/organisation/employee'
 import { business, type Organisation } from '../server/records/organisation/organisation'
-import { pagesToCome } from './pages-to-come/list'
 
 const flatten = (route: RouteRecordRaw, base = ''): { path: string; meta: RouteMeta }[] => {
   const path = route.path.startsWith('/') ? route.path : `${base}/${route.path}`
@@ -18,7 +17,7 @@ const flatten = (route: RouteRecordRaw, base = ''): { path: string; meta: RouteM
   return [...own, ...(route.children ?? []).flatMap((child) => flatten(child, path))]
 }
 const built = routes.flatMap((route) => flatten(route))
-const paths = [...built.map(({ path }) => path), ...pagesToCome]
+const paths = built.map(({ path }) => path)
 const known = new Set(paths)
 
 test('each page is registered once; the seven tabs and the entry page end the stack', () => {

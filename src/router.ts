@@ -1,8 +1,5 @@
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
-import { pagesToCome } from './pages-to-come/list'
-
-const toCome = (path: string) => ({ path, component: () => import('./pages-to-come/PageToCome.vue') })
 
 /** The pages that nobody has asked for yet, by their path. */
 const pages = new Map<string, RouteRecordRaw>()
@@ -12,7 +9,7 @@ function list(route: RouteRecordRaw, folder = '') {
   if (route.component) pages.set(path, { ...route, path, children: [] })
   for (const page of route.children ?? []) list(page, path)
 }
-for (const route of [...routes, ...pagesToCome.map(toCome)]) list(route)
+for (const route of routes) list(route)
 
 export const router = createRouter({ history: createMemoryHistory(), routes: [] })
 

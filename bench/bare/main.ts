@@ -4,7 +4,6 @@ import { Button, Cell, Field, List, Loading, Popup, PullRefresh } from 'vant'
 import { createApp, h, KeepAlive, nextTick, type Component } from 'vue'
 import { createRouter, createWebHashHistory, RouterView } from 'vue-router'
 import { measured } from '../walk'
-import { pagesToCome } from '../../src/pages-to-come/list'
 
 const parts = [Button, Cell, Field, List, Loading, Popup, PullRefresh]
 const empty = { render: () => h('div', '空') }
@@ -21,7 +20,11 @@ const router = createRouter({
   routes: [
     { path: '/', component: rows },
     { path: '/empty', component: empty },
-    ...pagesToCome.map((path) => ({ path, component: () => import('./page') })),
+    // As many as Vemo has.
+    ...Array.from({ length: 374 }, (_, page) => ({
+      path: `/pages/${page}`,
+      component: () => import('./page'),
+    })),
   ],
 })
 const app = createApp({

@@ -60,6 +60,12 @@ test('a company finds all that it sells and buys in chats among its accounts, to
   await openAccounts(other, partner.orgShortName)
   await rows(other, '等待平台结算 ¥ 17 1', '等待买家付款 ¥ 24.3 2', '已支出：¥ 113.98')
 
+  await tap(phone, /商品交易收入/)
+  await tap(phone, /结算单号/)
+  await expect(top.getByText('结算金额¥13.02').first()).toBeVisible()
+  await tap(phone, /订单号/)
+  await expect(top.getByText('龙井', { exact: true })).toBeVisible()
+  for (const _ of [1, 2, 3]) await phone.goBack()
   await tap(phone, /等待买家付款/)
   await tap(phone, /待收金额：¥31.99/)
   await expect(top.getByRole('article')).toContainText('白茶')

@@ -1,5 +1,5 @@
 import type { PageData } from '@contract/calls'
-import type { FinanceCalls } from '@contract/finance'
+import type { FinanceCalls, SettleOrder, SettleOrderItem } from '@contract/finance'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { newestPage } from '../page'
@@ -8,7 +8,7 @@ import type { Employee } from '../records/organisation/employee'
 import { held, owedBetween, owedByEach, owedSum, settled, spent } from '../records/trade/quick-money'
 import type { StoredQuickOrder } from '../records/trade/quick-order'
 import { partiesOf, quickBuyerView, quickSellerView } from '../records/trade/quick-order-view'
-import { settlementOf, settlements } from '../records/trade/settlement'
+import { settlementOf, settlements, settlementView } from '../records/trade/settlement'
 import { soldOrder } from '../records/trade/shop-order-view'
 
 type Orders = PageData<Readonly<StoredQuickOrder>>
@@ -19,6 +19,21 @@ const soldBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) =
 const boughtBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) => ({
   ...page,
   records: page.records.map((order) => quickBuyerView(order, asEmployee(employee))),
+})
+
+/** Nothing of it goes to the platform itself. */
+const quickSettled = <Settled extends SettleOrder>(settlement: Settled) => ({
+  ...settlement,
+  serviceTotalMoney: 0,
+})
+/** Money goes back for whole orders alone, and then nothing is paid out for them. */
+const quickItem = ({ orderCode, orderMoney, channelPayMoney, orderSettleMoney }: SettleOrderItem) => ({
+  orderCode,
+  orderPayMoney: orderMoney,
+  orderRefundMoney: 0,
+  channelPayMoney,
+  serviceMoney: 0,
+  settleMoney: orderSettleMoney,
 })
 
 export const finance: Handlers<FinanceCalls> = {
@@ -54,6 +69,18 @@ export const finance: Handlers<FinanceCalls> = {
   }),
   'mgr/finance/quick-trade/pageWaitSettleQuickOrder': ({ employee, ask }) =>
     soldBy(held.page(employee.orgCode, ask), employee),
+  'mgr/finance/quick-trade/getQuickOrderSettleMoneyCount': ({ employee, ask }) => ({
+    incomeTotalMoney: settled.sum(employee.orgCode, ask.month).money,
+  }),
+  'mgr/finance/quick-trade/pageOrgSettleSuccess'({ employee, ask }) {
+    const page = settled.page(employee.orgCode, ask)
+    return { ...page, records: page.records.map(settlementView).map(quickSettled) }
+  },
+  'mgr/finance/quick-trade/getQuickOrderSettleDetail'({ employee: { orgCode }, ask }) {
+    const settlement = settlementOf({ orgCode, trade: 'quick' }, ask.settleOrderNo)
+    const settleOrderItemList = settlement.settleOrderItemList.map(quickItem)
+    return { ...quickSettled(settlement), settleOrderItemList }
+  },
 
   'mgr/finance/quick-trade-purchase/getQuickOrderPurchaseCountMoney'({ employee: { orgCode } }) {
     const waitPay = owedSum('buyer', orgCode)
@@ -86,11 +113,9 @@ export const finance: Handlers<FinanceCalls> = {
 
   'mgr/finance/shop/pageShopSettle'({ employee: { orgCode }, ask }) {
     const page = newestPage(settlements, { orgCode, trade: 'shop' }, ask)
-    return {
-      ...page,
-      records: page.records.map(({ orgCode: _, trade: _trade, ...settlement }) => settlement),
-    }
+    return { ...page, records: page.records.map(settlementView) }
   },
-  'mgr/finance/shop/getShopSettle': ({ employee, ask }) => settlementOf(employee.orgCode, ask.settleOrderNo),
+  'mgr/finance/shop/getShopSettle': ({ employee: { orgCode }, ask }) =>
+    settlementOf({ orgCode, trade: 'shop' }, ask.settleOrderNo),
   'mgr/finance/shop/getShopOrderInfo': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
 }

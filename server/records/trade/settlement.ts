@@ -1,6 +1,6 @@
 import type { SettleOrder, SettleOrderItem } from '@contract/finance'
 import { sumOf } from '@rules/money'
-import { pick } from '@rules/pick'
+import { has, pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { collection, eachAlone } from '../../database'
 import { newNo } from '../../random'
@@ -113,10 +113,13 @@ export function settleOrders() {
   }
 }
 
-/** One of the organisation's settlements, with its orders. */
-export function settlementOf(seller: string, settleOrderNo: string) {
+/** A settlement as its seller reads it. */
+export const settlementView = ({ orgCode: _, trade: _trade, ...settlement }: Readonly<Settlement>) =>
+  settlement
+
+/** One settlement of a seller in one of the trades, with its orders. */
+export function settlementOf(seller: Pick<Settlement, 'orgCode' | 'trade'>, settleOrderNo: string) {
   const found = settlements.get(settleOrderNo)
-  if (found?.orgCode !== seller) throw refuse('结算单不存在')
-  const { orgCode: _, trade, ...settlement } = found
-  return { ...settlement, settleOrderItemList: trades[trade].items(settleOrderNo) }
+  if (!found || !has(found, seller)) throw refuse('结算单不存在')
+  return { ...settlementView(found), settleOrderItemList: trades[found.trade].items(settleOrderNo) }
 }
