@@ -13,6 +13,8 @@ export type RecordKind =
   | 'member'
   | 'offer'
   | 'organisation'
+  /** Told to who has paid. */
+  | 'payment'
   | 'provider'
   | 'quickGoods'
   | 'quickOrder'

@@ -14,11 +14,12 @@ import { paymentPage } from '@rules/pages'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { newNo, secret } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { signOf } from '../../seen'
 import { settings } from '../../settings'
 import { customerCodeOf } from '../contacts/customer'
-import { asEmployee, identityOf, isActive, type Identity } from '../identity/identity'
+import { asEmployee, identityOf, isActive, ownerOf, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { mainManagerOf } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
@@ -227,8 +228,13 @@ export function refundRecordOf(refundNo: string) {
 export const refundsFor = (orderCode: string, taken?: { payOrderSerialCode: string }) =>
   refunds.filter({ orderCode, ...(taken && { paySerialCode: taken.payOrderSerialCode }) }).map(shownRefund)
 
+/** Whoever pays reads on all phones that money is on its way, and what has come of it. */
+const tellPayment = ({ paySerialCode, payerType, payerNo }: Readonly<Payment>) =>
+  tellChange('payment', paySerialCode, [ownerOf({ identyType: payerType, identyCode: payerNo })])
+
 /** The money is here. Each order takes what it waits for; what none of them wants goes back. */
-function arrive({ paySerialCode, kind, payChannelId, orders, ...payment }: Readonly<Payment>) {
+function arrive(payment: Readonly<Payment>) {
+  const { paySerialCode, kind, payChannelId, orders } = payment
   const record = {
     payOrderSerialCode: paySerialCode,
     channelName: channelName(payChannelId),
@@ -243,6 +249,7 @@ function arrive({ paySerialCode, kind, payChannelId, orders, ...payment }: Reado
   for (const { orderCode, money } of unwanted) giveBack(paySerialCode, orderCode, money)
   const paid = { state: 1, orders: taken, payMoney: sumOf(...taken.map(({ money }) => money)) } as const
   payments.change(paySerialCode, { dueAt: null, unwanted, ...(taken.length ? paid : { state: 3 }) })
+  tellPayment(payment)
   if (unwanted.length) {
     const payer = identityOf(payment.payerType, payment.payerNo)
     notify(isActive(payer) || !payer.orgCode ? payer : asEmployee(mainManagerOf(payer.orgCode)), {
@@ -267,12 +274,10 @@ export function paymentWith(orderPaySign: string) {
 }
 
 /** A provider tells that a payment was made; it may tell so more than once. */
-export function reportPayment(
-  { paySerialCode, state, dueAt }: Readonly<Payment>,
-  speed: keyof typeof settings.paySeconds,
-) {
-  if (state === 0 && dueAt === null)
-    payments.change(paySerialCode, { dueAt: now() + settings.paySeconds[speed] })
+export function reportPayment(payment: Readonly<Payment>, speed: keyof typeof settings.paySeconds) {
+  if (payment.state !== 0 || payment.dueAt !== null) return
+  payments.change(payment.paySerialCode, { dueAt: now() + settings.paySeconds[speed] })
+  tellPayment(payment)
 }
 
 /** Takes in the payments that have arrived by now. */

@@ -1,4 +1,5 @@
 import { onBeforeUnmount, ref } from 'vue'
+import { onChanged } from '@/shell/changes'
 
 /** `late` is money on its way, `open` none that anybody knows of. */
 export type PayState = 'asking' | 'paid' | 'returned' | 'late' | 'open'
@@ -14,32 +15,41 @@ interface Asking {
 const ends: Record<number, PayState> = { 1: 'paid', 3: 'returned' }
 const onItsWay = 2
 
-/** Asks again and again whether a payment has arrived. A late answer still counts; the page's end is the end of it. */
+/**
+ * Asks again and again whether a payment has arrived, and once more whenever the server tells of one. A late answer still
+ * counts; the page's end is the end of it.
+ */
 export function usePayResult({ ask, every, rounds = 6 }: Asking) {
   const state = ref<PayState>('asking')
   let timer: ReturnType<typeof setInterval> | undefined
+  let round = 0
+  let answer = 0
   const stop = () => clearInterval(timer)
   onBeforeUnmount(stop)
 
-  function start() {
-    let round = 0
-    let answer = 0
-    stop()
-    state.value = 'asking'
-    async function question() {
-      answer = await ask(++round).catch(() => answer)
-      const end = ends[answer]
-      if (!end) return
-      stop()
-      state.value = end
-    }
-    function giveUp() {
-      stop()
-      if (state.value === 'asking') state.value = answer === onItsWay ? 'late' : 'open'
-    }
-    if (every) timer = setInterval(() => (round === rounds ? giveUp() : question()), every)
-    else void question().then(giveUp)
+  async function question() {
+    answer = await ask(round).catch(() => answer)
+    const end = ends[answer]
+    if (end) stop()
+    if (end || (state.value === 'open' && answer === onItsWay)) state.value = end ?? 'late'
   }
+  function giveUp() {
+    stop()
+    if (state.value === 'asking') state.value = answer === onItsWay ? 'late' : 'open'
+  }
+  function start() {
+    stop()
+    round = 0
+    answer = 0
+    state.value = 'asking'
+    const next = () => {
+      round++
+      return question()
+    }
+    if (every) timer = setInterval(() => (round === rounds ? giveUp() : next()), every)
+    else void next().then(giveUp)
+  }
+  onBeforeUnmount(onChanged('payment', () => Object.values(ends).includes(state.value) || question()))
   start()
   return { state, start }
 }
