@@ -681,6 +681,20 @@ test('nobody pays or sends what has become something else since they looked', as
   expect((await seller.ship(quickOrderCode)).code).toBe(1)
 })
 
+test('what has no price yet says so before anybody tries to pay it', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const quickOrderCode = await order(buyer, seller, seller.cake)
+  const why = async () =>
+    (await buyer.call('quick-trade/order-pay/getQuickOrderPayInfo', { quickOrderCodes: quickOrderCode })).data
+      .over
+  expect(await why()).toMatch('还没有定价')
+  const price = { quickOrderCode, quickGoodsSkuCode: seller.cake, sellPrice: '8', goodsAmount: '5' }
+  await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', price)
+  expect(await why()).toBeUndefined()
+  await buyer.pay(quickOrderCode)
+  expect(await why()).toMatch('已支付')
+})
+
 test('what concerns somebody who is gone, or has no right, reaches who can do something about it', async () => {
   const [seller, buyer] = [newSeller(), newBuyer('purchaser')]
   const { employee, mainManager } = buyer.org!

@@ -80,6 +80,7 @@ import {
   seesPurchases,
   shipQuickOrder,
   termsOf,
+  whyNotPaid,
   type StoredQuickOrder,
 } from '../records/trade/quick-order'
 import {
@@ -178,7 +179,8 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       const codes = idsIn(call.ask.quickOrderCodes)
       const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
       const info = payInfoOf(partyOf(call).buyer, codes, orders)
-      return { ...info, quickOrderCodes: codes.join(), ...signOf(orders.map(dealOf)) }
+      const signed = signOf(orders.map(dealOf))
+      return { ...info, over: whyNotPaid(orders), quickOrderCodes: codes.join(), ...signed }
     },
     'order-pay/getQuickOrderPaySign'(call) {
       const codes = idsIn(call.ask.quickOrderCodes)

@@ -190,7 +190,7 @@ export function requestOf(party: Party, afterSalesCode: string, orderCode = '') 
   const found = afterSalesCode
     ? afterSales.get(afterSalesCode)
     : afterSales.newest({ ...party, orderCode }, 1)[0]
-  if (!found || !has(found, party)) throw refuse('售后单不存在')
+  if (!found || !has(found, party)) throw refuse('未获取到售后单信息')
   return found
 }
 

@@ -23,7 +23,7 @@ import { asEmployee, identityOf, isActive, ownerOf, type Identity } from '../ide
 import { notify } from '../identity/notice'
 import { mainManagerOf } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
-import { allowed as mayPayQuick, dealOf, payQuickOrder, quickOrderOf } from './quick-order'
+import { dealOf, payQuickOrder, quickOrderOf, whyNotPaid } from './quick-order'
 import { quickSettingOf } from './quick-setting'
 import { feesOf, payFee } from './shop-fee'
 import { allowed, orderOf, payOrder } from './shop-order'
@@ -55,9 +55,8 @@ const kinds = {
   quickOrder: {
     cost(buyer: string, codes: string[]): Part[] {
       const orders = codes.map((code) => quickOrderOf({ buyer }, code))
-      if (orders.some(({ quickOrderGoodsList: lines }) => lines.some(({ sellPrice }) => !sellPrice)))
-        throw refuse('订单中有商品还没有定价，请联系商家')
-      if (!orders.every((order) => mayPayQuick(order).pay)) throw refuse('订单已支付或不能支付，请刷新后再试')
+      const reason = whyNotPaid(orders)
+      if (reason) throw refuse(reason)
       const closed = orders.find(({ orgCode }) => !quickSettingOf(orgCode).allowOnlinePay)
       if (closed) throw refuse(`${organisations.get(closed.orgCode)!.orgName}未开通在线支付`)
       return orders.map((order) => ({

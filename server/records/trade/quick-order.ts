@@ -83,6 +83,13 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
   }
 }
 
+/** Why orders cannot be paid together as they are, if they can't. */
+export function whyNotPaid(orders: readonly Readonly<StoredQuickOrder>[]) {
+  if (orders.some(({ quickOrderGoodsList: lines }) => lines.some(({ sellPrice }) => !sellPrice)))
+    return '订单中有商品还没有定价，请联系商家'
+  return orders.every((order) => allowed(order).pay) ? undefined : '订单已支付或不能支付'
+}
+
 /** What a buyer pays for: at the same sum it can be fewer pieces. */
 export const dealOf = (order: Readonly<StoredQuickOrder>) =>
   pick(order, 'quickOrderGoodsList', 'postageMoney')
@@ -187,7 +194,7 @@ export const receiveQuickOrders = () =>
 /** An order as its buyer or its seller has it now; refuses those of others. */
 export function quickOrderOf(party: Party, quickOrderCode: string) {
   const order = quickOrders.get(quickOrderCode)
-  if (!order || !has(order, party)) throw refuse('订单不存在')
+  if (!order || !has(order, party)) throw refuse('未获取到订单信息')
   return byNow(order)
 }
 

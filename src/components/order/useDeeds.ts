@@ -1,5 +1,5 @@
 import type { Path } from '@contract/index'
-import { refuse, withPrefix } from '@/components/form/useSend'
+import { refuse, withoutAnswer, withPrefix } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
 import { toast } from '@/platform/toast'
 import type { OrderButton } from './order'
@@ -31,6 +31,8 @@ interface Change<Order, Call extends Path> extends Possible<Order> {
   done: string
   /** Stands before what the server says when it refuses. */
   failed: string
+  /** What is said when no answer comes, if not what every change says. */
+  noAnswer?: string
 }
 
 /** `Call` names the calls that change this kind of order. */
@@ -53,7 +55,7 @@ const refusal = {
 export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Order, Call>) {
   const { navigateTo, backWith, showModal } = usePage()
 
-  const ask = (order: Order, { title, text, refuses, call, done, failed }: Change<Order, Call>) =>
+  const ask = (order: Order, { title, text, refuses, call, ...told }: Change<Order, Call>) =>
     showModal({
       title,
       content: text?.(order),
@@ -61,9 +63,11 @@ export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Ord
       ...(refuses && refusal),
       async confirm(close, why) {
         if (refuses && !why) throw refuse('请填写拒绝原因')
-        await send(call, order, why).catch(withPrefix(failed))
+        await send(call, order, why)
+          .catch(withPrefix(told.failed))
+          .catch(told.noAnswer ? withoutAnswer(told.noAnswer) : undefined)
         close()
-        toast(done)
+        toast(told.done)
         changed(order)
       },
     })

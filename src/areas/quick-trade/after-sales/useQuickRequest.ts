@@ -50,7 +50,7 @@ export function useQuickRequest({ role, orgCode, pages, answers }: OrderSide) {
         ? [
             {
               icon: 'order',
-              text: newest.content || newest.title,
+              text: `协商历史：${newest.content || newest.title}`,
               time: newest.createTime,
               open: to(pages.requestLog, request),
             },

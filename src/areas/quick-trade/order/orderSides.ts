@@ -78,6 +78,7 @@ function buying(family: BuyerFamily, pages: BuyingSide['pages'], orgCode?: strin
       text: ({ buyerCancleTips }) => buyerCancleTips,
       done: '取消成功',
       failed: '取消失败:',
+      noAnswer: '取消异常',
     },
     {
       label: '申请取消',
@@ -98,6 +99,7 @@ function buying(family: BuyerFamily, pages: BuyingSide['pages'], orgCode?: strin
       text: ({ buyerAdvancePayTips }) => buyerAdvancePayTips,
       done: '提前到帐设置成功',
       failed: '操作失败:',
+      noAnswer: '操作异常',
     },
     {
       label: '去付款',
@@ -114,6 +116,7 @@ function buying(family: BuyerFamily, pages: BuyingSide['pages'], orgCode?: strin
       text: ({ buyerDeliveryTip }) => buyerDeliveryTip,
       done: '订单已完成',
       failed: '操作失败:',
+      noAnswer: '操作异常',
     },
   ]
   const answers: OrderSide['answers'] = [
@@ -126,6 +129,7 @@ function buying(family: BuyerFamily, pages: BuyingSide['pages'], orgCode?: strin
       text: () => '取消后不可恢复,商品交易订单在未结算前还可以再次申请,是否确定取消',
       done: '取消成功',
       failed: '取消失败:',
+      noAnswer: '取消异常',
     },
   ]
   return { family, pages, pay: toPay, deeds, answers, orgCode }
@@ -268,6 +272,7 @@ export const seller: Viewer = (query) => {
         text: () => '未付款未发货订单商家可以取消',
         done: '取消成功',
         failed: '取消失败:',
+        noAnswer: '取消异常',
       },
       {
         label: '去发货',
@@ -293,6 +298,7 @@ export const seller: Viewer = (query) => {
         refuses: true,
         done: '拒绝成功',
         failed: '拒绝失败:',
+        noAnswer: '拒绝异常',
       },
       {
         label: '同意',
@@ -306,6 +312,7 @@ export const seller: Viewer = (query) => {
             : `同意后商品交易订单将退款¥${refundTotalMoney}给买方,请确认`,
         done: '同意售后单成功',
         failed: '同意失败:',
+        noAnswer: '同意异常',
       },
     ],
   }

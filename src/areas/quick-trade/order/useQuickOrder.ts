@@ -43,13 +43,13 @@ export function useQuickOrder(side: OrderSide) {
   const buyerPerson = (order: QuickOrder) => order.buyerEmployeeOutsideName || order.buyerEmployeeName
   const named = (label: string, name: string) => (name ? label + name : '')
 
-  const party = (order: QuickOrder): OrderParty =>
+  const party = (order: QuickOrder, buyerStaff = '买家员工：'): OrderParty =>
     sells
       ? {
           name: `买家：${order.buyerName}`,
           logo: order.buyerLogo,
           kind: 2,
-          people: named('买家员工：', buyerPerson(order)),
+          people: named(buyerStaff, buyerPerson(order)),
         }
       : {
           name: `卖家：${order.sellerOrgName}`,
@@ -101,8 +101,8 @@ export function useQuickOrder(side: OrderSide) {
       flag && run ? [{ label, run }] : []
     const address = `收货人:${order.receiver}\n收货电话:${order.phone}\n收货地址:${order.receiveAddr}`
     const transfer = paid?.payType === 2 ? paid : undefined
-    const changing = (flag?: boolean, run?: () => unknown) =>
-      flag && run ? { label: '修改', run } : undefined
+    const changing = (label: string, flag?: boolean, run?: () => unknown) =>
+      flag && run ? { label, run } : undefined
 
     return {
       state: state(order, [0, 50]),
@@ -110,13 +110,20 @@ export function useQuickOrder(side: OrderSide) {
       contact,
       news: [
         ...(log
-          ? [{ icon: 'order', text: log.title, time: log.createTime, open: to(pages.log, order) }]
+          ? [
+              {
+                icon: 'order',
+                text: `订单操作记录：${log.title}`,
+                time: log.createTime,
+                open: to(pages.log, order),
+              },
+            ]
           : []),
         ...(parcel
           ? [
               {
                 icon: 'truck',
-                text: parcel.recordDesc,
+                text: `物流信息：${parcel.recordDesc}`,
                 time: parcel.recordTime,
                 open: to(pages.logistics, order),
               },
@@ -136,7 +143,7 @@ export function useQuickOrder(side: OrderSide) {
         ],
       },
       goods: {
-        party: party(order),
+        party: party(order, '对方员工: '),
         lines: order.quickOrderGoodsList.map((goods) => ({
           ...line(goods),
           buttons: button(
@@ -152,7 +159,7 @@ export function useQuickOrder(side: OrderSide) {
                 {
                   label: '卖家备注',
                   value: order.sellerNote || '卖家未备注',
-                  change: changing(order.showSellerNoteButton, edits.note),
+                  change: changing('修改', order.showSellerNoteButton, edits.note),
                 },
               ]
             : []),
@@ -160,7 +167,7 @@ export function useQuickOrder(side: OrderSide) {
           {
             label: '运费',
             value: `¥${order.postageMoney}`,
-            change: changing(order.showPostageButton, edits.postage),
+            change: changing('修改运费', order.showPostageButton, edits.postage),
           },
           { label: '总计', value: `¥${order.money}`, sum: true },
         ],
