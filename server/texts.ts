@@ -1,17 +1,20 @@
 import { mostInList } from '@contract/calls'
 import { refuse } from './refuse'
 
+/** As the fields on the phone count, for which an emoji is one. */
+const lengthOf = (text: string) => [...text].length
+
 /** What a person has typed, without the blanks around it; refuses more than fits. */
 export function checkedText(text: string, what: string, most: number) {
   const typed = text.trim()
-  if (typed.length > most) throw refuse(`${what}不超过${most}个字`)
+  if (lengthOf(typed) > most) throw refuse(`${what}不超过${most}个字`)
   return typed
 }
 
 /** The same for what has to be filled in. */
 export function requiredText(text: string, what: string, most: number) {
   const typed = text.trim()
-  if (!typed || typed.length > most) throw refuse(`${what}须为1至${most}个字`)
+  if (!typed || lengthOf(typed) > most) throw refuse(`${what}须为1至${most}个字`)
   return typed
 }
 

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, loseAnswer, newPhone, openPage, pick, signIn, test } from '../harness'
+import { aid, call, expect, holdBack, loseAnswer, newPhone, openPage, pick, signIn, test } from '../harness'
 
 const start = { pageNo: 1, pageSize: 9 }
 
@@ -237,4 +237,19 @@ test('an order without an answer is the same one when it is begun again after a 
   await buyNow()
   await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
   expect(await orders()).toHaveLength(2)
+})
+
+test('who leaves while an order is on its way reads that it was made', async ({ page, top }) => {
+  await newBuyer(page)
+  await openPage(page, '/pages/mgr/personal/shoppingcart/shoppingcart')
+  await top.getByRole('checkbox', { name: '全选' }).tap()
+  await top.getByRole('button', { name: /^去结算/ }).tap()
+  const late = await holdBack(page, 'saveShopOrder')
+  await top.getByRole('button', { name: '去付款' }).tap()
+  await late.answered
+  await page.goBack()
+  await expect(page.locator('[data-route$="confirm-order"]')).toHaveCount(0)
+  late.letGo()
+  await expect(page.getByText('订单已提交')).toBeVisible()
+  await expect(top.getByText('购物车是空的!')).toBeVisible()
 })
