@@ -135,5 +135,14 @@ export const shopOrderPage = (shopOrderCode: string, sellerCode = '') =>
     { shopOrderCode, ...(sellerCode && { orgCode: sellerCode }) },
   )
 
+/** What a buyer asks back of an order of a shop, for the buyer or for the staff of the organisation that sold. */
+export const shopRequestPage = (afterSalesShopCode: string, sellerCode = '') =>
+  withQuery(
+    sellerCode
+      ? '/pages/mgr/shop/order/after-sales/shop-order-after-sales-detail'
+      : '/pages/mgr/personal/shoporder/after-sales/shop-order-after-sales-personal-apply-detail',
+    { afterSalesShopCode, ...(sellerCode && { orgCode: sellerCode }) },
+  )
+
 /** Where a payment is made that the server has signed. */
 export const paymentPage = '/pages/components/payment'

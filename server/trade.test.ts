@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { digits } from './random'
 import { register } from './records/account/account'
 import { addReceiverAddress, defaultAddressOf } from './records/account/receiver-address'
+import { notices } from './records/identity/notice'
 import { changeEmployee } from './records/organisation/employee'
 import { addBank } from './records/organisation/org-bank'
 import { agreeToOldRequests } from './records/trade/after-sales'
@@ -449,6 +450,35 @@ test('staff see the buttons to which they have the right, and lose it at once', 
   give('113')
   expect((await call('mgr/shop/after-sales-shop/agreeAfterSalesShop', request!)).code).toBe(1)
   expect(await buyer.stateOf(shopOrderCode)).toBe(-10)
+})
+
+test('who answers the buyers of a shop is told of a request, and the buyer of what became of it', async () => {
+  const shop = newShop(9, 10)
+  const buyer = newBuyer()
+  const { shopManager, mainManager, employee } = shop
+  const news = (identyCode: string) => notices.newest({ identyCode }, 9).map(({ title }) => title)
+  const ask = async () => {
+    const shopOrderCode = await buyer.order([shop.codes[0], 1])
+    await buyer.pay(shopOrderCode)
+    await buyer.call('shop-order/after-sales/applyShopOrderRefund', { shopOrderCode, applyReason: 0 })
+  }
+  const staff = () =>
+    [shopManager, mainManager, employee].map(({ orgEmployeeNo }) => news(orgEmployeeNo).length)
+
+  await ask()
+  expect(staff()).toEqual([1, 0, 0])
+  const [notice] = notices.newest({ identyCode: shopManager.orgEmployeeNo }, 1)
+  const afterSalesShopCode = /afterSalesShopCode=(\d+)/.exec(notice!.actionEvent.actionContent)![1]!
+  const refusal = { afterSalesShopCode, refuseReason: '已打包' }
+  expect((await shop.call('mgr/shop/after-sales-shop/refuseAfterSalesShop', refusal)).code).toBe(1)
+  expect(news(buyer.userAccountNo)).toEqual(['卖家拒绝售后申请'])
+
+  changeEmployee(shopManager.orgEmployeeNo, { state: -2 })
+  await ask()
+  expect(staff()).toEqual([1, 1, 0])
+  pass(4 * day)
+  agreeToOldRequests()
+  expect(news(buyer.userAccountNo)).toEqual(['卖家超时未处理，系统自动同意', '卖家拒绝售后申请'])
 })
 
 test('a request for money is answered once, whoever is the first', async () => {

@@ -135,8 +135,9 @@ export const mall: Handlers<MallCalls> = {
     const line = putInCart(cart, goodsSkuCode, cartNum, addType !== 2 && !buyType)
     return { shoppingCartId: line.cartLineId }
   },
-  'shoppingcart/deleteShoppingcart'({ caller, ask }) {
-    dropLines(linesWith(mallCart(caller.userAccountNo), ask.shoppingcartIds))
+  'shoppingcart/deleteShoppingcart'({ caller: { userAccountNo }, ask }) {
+    const carts = [mallCart(userAccountNo), buyNowCart(userAccountNo)]
+    dropLines(carts.flatMap((cart) => linesWith(cart, ask.shoppingcartIds)))
   },
 
   'shop-order/saveShopOrder'({ caller, ask }) {

@@ -23,7 +23,7 @@ export function seedNotices(people: People, orgs: Organisations) {
       title,
       content,
       parseCreateTime: now() - age,
-      actionEvent: { actionType: route ? 'navigateTo' : 'none', actionContent: route },
+      page: route,
     })
 
   for (const person of Object.values(people))

@@ -107,10 +107,7 @@ export function answerApply(apply: Readonly<Apply>, agreed: boolean) {
   notify(personal(accounts.get(userAccountNo)!), {
     title: agreed ? '加入申请已通过' : '加入申请未通过',
     content: agreed ? `您已加入${orgName}。` : `${orgName}没有同意您的加入申请。`,
-    actionEvent: {
-      actionType: 'navigateTo',
-      actionContent: withQuery('/pages/open/org/org-info', { orgCode }),
-    },
+    page: withQuery('/pages/open/org/org-info', { orgCode }),
   })
 }
 
@@ -127,10 +124,7 @@ export function invite({ orgCode, orgEmployeeNo, employeeName }: Readonly<Employ
   notify(personal(account), {
     title: '组织邀请',
     content: `${employeeName}邀请您加入${organisations.get(orgCode)!.orgName}。`,
-    actionEvent: {
-      actionType: 'navigateTo',
-      actionContent: withQuery('/pages/open/org/join/invite-employee', { applyId: employeeApplyId }),
-    },
+    page: withQuery('/pages/open/org/join/invite-employee', { applyId: employeeApplyId }),
   })
 }
 

@@ -269,14 +269,11 @@ export function reviewApplies() {
     const notice = {
       title: reason ? '企业/组织认证被退回' : '企业/组织认证已通过',
       content: reason ? `${orgName}：${reason}` : `${orgName}已通过认证，您是它的主管理员`,
-      actionEvent: {
-        actionType: 'navigateTo' as const,
-        actionContent: reason
-          ? withQuery('/pages/open/org/apply/org-apply', { orgApplyNo })
-          : withQuery('/pages/mgr/org/org-setting/org-setting', { orgCode }),
-      },
     }
-    notify(personal(accounts.get(userAccountNo)!), notice)
-    pushTo(userAccountNo, notice)
+    const page = reason
+      ? withQuery('/pages/open/org/apply/org-apply', { orgApplyNo })
+      : withQuery('/pages/mgr/org/org-setting/org-setting', { orgCode })
+    notify(personal(accounts.get(userAccountNo)!), { ...notice, page })
+    pushTo(userAccountNo, { ...notice, actionEvent: { actionType: 'navigateTo', actionContent: page } })
   }
 }

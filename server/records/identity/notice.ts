@@ -17,18 +17,21 @@ interface Notice extends SystemNotice {
 
 export const notices = collection<Notice>('notice', 'messageInfoId')
 
+interface News
+  extends Pick<SystemNotice, 'title' | 'content'>, Partial<Pick<SystemNotice, 'parseCreateTime'>> {
+  /** Where a tap leads. */
+  page?: string
+}
+
 /** Gives an identity a notice. */
-export function notify(
-  identity: Identity,
-  notice: Pick<SystemNotice, 'title' | 'content'> & Partial<SystemNotice>,
-) {
+export function notify(identity: Identity, { page = '', ...news }: News) {
   notices.add({
     messageInfoId: newNo(),
     parseCreateTime: now(),
-    actionEvent: { actionType: 'none', actionContent: '' },
+    actionEvent: { actionType: page ? 'navigateTo' : 'none', actionContent: page },
     identyCode: identity.identyCode,
     read: false,
-    ...notice,
+    ...news,
   })
   noticesChanged(identity)
 }
@@ -52,7 +55,7 @@ export function notifyAnswer(asker: Identity, answerer: Identity, title: string,
   notify(asker, {
     title,
     content: `${profile.orgName && `${profile.orgName}的`}${nameFor(asker, profile)}${words}`,
-    actionEvent: { actionType: 'navigateTo', actionContent: card },
+    page: card,
   })
 }
 

@@ -30,11 +30,20 @@ export const mayIn = (employee: Readonly<Employee>, type: number, ...permissionI
   manages(employee, type) ||
   permissionIds.some((id) => employee.permissionIdList.includes(String(id)))
 
-/** The accounts of all who run a business of an organisation, or were given one of these rights in it. */
-export const staffWith = (orgCode: string, type: number, ...permissionIds: number[]) =>
-  membersOf(orgCode)
-    .filter((employee) => employee.state === 1 && mayIn(employee, type, ...permissionIds))
-    .map(({ userAccountNo }) => userAccountNo)
+/** All who run a business of an organisation, or were given one of these rights in it. */
+const employeesWith = (orgCode: string, type: number, ...permissionIds: number[]) =>
+  membersOf(orgCode).filter((employee) => employee.state === 1 && mayIn(employee, type, ...permissionIds))
+
+/** Their accounts. */
+export const staffWith = (...staff: Parameters<typeof employeesWith>) =>
+  employeesWith(...staff).map(({ userAccountNo }) => userAccountNo)
+
+/** Whose work something in a business is; who runs the organisation, where it is nobody else's. */
+export function workersWith(...staff: Parameters<typeof employeesWith>) {
+  const able = employeesWith(...staff)
+  const workers = able.filter((employee) => !isManager(employee))
+  return workers.length ? workers : able
+}
 
 /** Who runs a business follows who works in it, and with which rights. */
 export const tellPlace = ({ orgCode, orgEmployeeNo }: Readonly<Employee>, type: number) =>

@@ -1,4 +1,5 @@
 import { sumOf } from '@rules/money'
+import { shopRequestPage } from '@rules/pages'
 import { has } from '@rules/pick'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
@@ -6,7 +7,9 @@ import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkedText, requiredText } from '../../texts'
-import { tellStaffCount } from '../organisation/employee-business'
+import { asEmployee, identityOf } from '../identity/identity'
+import { notify } from '../identity/notice'
+import { tellStaffCount, workersWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { giveBack } from './payment'
@@ -105,6 +108,26 @@ function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Readonly<Aft
   if (isMall) tellStaffCount('orgShopRefundDeal', countAsked(orgCode), orgCode, business.shop, 113)
 }
 
+/** Gives those who answer the buyers of a shop a notice of what one of them asks. */
+function askShop({ orgCode, afterSalesCode, orderCode, refundTotalMoney, dueAt }: Readonly<AfterSales>) {
+  const words = `希望退款¥${refundTotalMoney}，请在${timeText(dueAt!)}前处理，超时系统自动同意`
+  for (const employee of workersWith(orgCode, business.shop, 113))
+    notify(asEmployee(employee), {
+      title: '买家申请退款',
+      content: `订单${orderCode}的买家${words}`,
+      page: shopRequestPage(afterSalesCode, orgCode),
+    })
+}
+
+/** Gives the buyer a notice of what became of a request. */
+function tellBuyer(request: Readonly<AfterSales>, title: string) {
+  const { trade, orderCode, buyer, afterSalesCode } = request
+  const words = detailOf(request, false)
+  if (trade === 'quick') return answerBuyer(quickOrders.get(orderCode)!, title, words)
+  const content = `订单${orderCode}：${words}`
+  notify(identityOf(1, buyer), { title, content, page: shopRequestPage(afterSalesCode) })
+}
+
 type Asked = Pick<AfterSales, 'trade' | 'orderCode' | 'buyer' | 'orgCode' | 'type'> & Partial<AfterSales>
 
 function request(asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMoney'>, received?: boolean) {
@@ -124,6 +147,7 @@ function request(asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMon
   const told = [reasons[made.applyReason], goods, made.applyDesc].filter(Boolean)
   noteStep(made.afterSalesCode, '买家申请售后', told.join('，'))
   tellRequest(made)
+  return made
 }
 
 /** Asks for money back: for a whole order of the mall, or so much for one kind of goods in it. */
@@ -157,7 +181,7 @@ export function applyForRefund(
     refundTotalMoney: sumOf(asked.ofPostage, ...Object.values(asked.ofGoods)),
     dueAt: now() + threeDays,
   } as const
-  request(fields, received)
+  askShop(request(fields, received))
 }
 
 /** Asks to cancel a quick order that was sent, or for its money. The seller has all the time they need. */
@@ -206,11 +230,10 @@ function close(
   const paySerialCode = trades[found.trade](found, state === 5, title)
   const back = state === 5 && paySerialCode && refundTotalMoney > 0
   const refundNo = back ? giveBack(paySerialCode, orderCode, refundTotalMoney).refundNo : ''
-  afterSales.change(afterSalesCode, { state, refuseReason, refundNo, dueAt: null })
+  const closed = afterSales.change(afterSalesCode, { state, refuseReason, refundNo, dueAt: null })
   noteStep(afterSalesCode, title, refuseReason)
   tellRequest(found)
-  if (found.trade === 'quick' && state !== -2)
-    answerBuyer(quickOrders.get(orderCode)!, title, refuseReason || '商家已同意您的申请')
+  if (state !== -2) tellBuyer(closed, title)
 }
 
 export const agree = (seller: Party, code: string) => close(seller, code, 5)

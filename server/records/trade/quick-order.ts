@@ -404,7 +404,7 @@ function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: stri
   notify(readerIn(orgCode, activeStaff(orgCode, sellerEmpNo), seesSales), {
     title,
     content: `订单${quickOrderCode}的买家${words}`,
-    actionEvent: { actionType: 'navigateTo', actionContent: to },
+    page: to,
   })
 }
 
@@ -417,7 +417,7 @@ export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, wo
   notify(reader, {
     title,
     content: `订单${quickOrderCode}：${words}`,
-    actionEvent: { actionType: 'navigateTo', actionContent: page },
+    page,
   })
 }
 

@@ -20,14 +20,14 @@ const sent = ({ linkerName: truename, mobilePhone, areaId, address }: AddressFor
 
 /** Where the person has goods sent. */
 export const receiverAddressApi = {
-  list: async () => (await read('receiver-address/listReceiverAddress', {})).map(shown),
-  detail: async (receiverAddressId: string) =>
+  initRecAddressList: async () => (await read('receiver-address/listReceiverAddress', {})).map(shown),
+  getRecAddress: async (receiverAddressId: string) =>
     shown(await read('receiver-address/getReceiverAddress', { receiverAddressId })),
-  add: (address: AddressForm) => change('receiver-address/saveReceiverAddress', sent(address)),
-  update: (receiverAddressId: string, address: AddressForm) =>
+  saveRecAddress: (address: AddressForm) => change('receiver-address/saveReceiverAddress', sent(address)),
+  updateRecAddress: (receiverAddressId: string, address: AddressForm) =>
     change('receiver-address/updateReceiverAddress', { receiverAddressId, ...sent(address) }),
-  remove: (receiverAddressId: string) =>
+  delRecAddress: (receiverAddressId: string) =>
     change('receiver-address/deleteReceiverAddress', { receiverAddressId }),
-  setDefault: (receiverAddressId: string) =>
+  setDeault: (receiverAddressId: string) =>
     change('receiver-address/setDefaultAdress', { receiverAddressId }),
 }

@@ -23,8 +23,6 @@ export interface RequestSide {
   page: (asked: PageAsk & { state: number | '' }) => Promise<PageData<AfterSalesShop>>
   /** The call that gives one of them. */
   one: PathFor<OneRequest, AfterSalesShop>
-  /** Where one is told. */
-  detail: string
   /** What can be done with one, in the list and on its page. */
   answers: Deed<AfterSalesShop, ShopRequestChange>[]
 }
@@ -37,7 +35,6 @@ export const buyersRequests: RequestSide = {
   buys: true,
   page: (asked) => read('shop-order/after-sales/pageMyAfterSalesShop', asked),
   one: 'shop-order/after-sales/getAfterSalesShop',
-  detail: `${own}/after-sales/shop-order-after-sales-personal-apply-detail`,
   answers: [
     {
       label: '查看订单',
@@ -66,7 +63,6 @@ export const sellersRequests = (orgCode: string): RequestSide => ({
   states: requestStates,
   page: (asked) => read('mgr/shop/after-sales-shop/pageAfterSalesShop', asked, { orgCode }),
   one: 'mgr/shop/after-sales-shop/getAfterSalesShop',
-  detail: `${sold}/after-sales/shop-order-after-sales-detail`,
   answers: [
     {
       label: '查看订单',

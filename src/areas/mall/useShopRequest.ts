@@ -1,5 +1,5 @@
 import type { AfterSalesShop } from '@contract/mall'
-import { withQuery } from '@rules/addresses'
+import { shopRequestPage } from '@rules/pages'
 import { afterSalesDetail, afterSalesSummary } from '@/components/order/afterSales'
 import type { OrderDetail, OrderLine, OrderParty, OrderSummary } from '@/components/order/order'
 import { useDeeds } from '@/components/order/useDeeds'
@@ -27,7 +27,7 @@ const deadlineOf = ({ state, agreeEndTime }: AfterSalesShop) =>
   state === 0 ? [`超过${agreeEndTime}时间,系统自动同意`] : []
 
 /** Tells what buyers ask back of the orders of a shop to one side, in a list and on a page. */
-export function useShopRequest({ buys, orgCode, detail: page, answers }: RequestSide) {
+export function useShopRequest({ buys, orgCode, answers }: RequestSide) {
   const { navigateTo } = usePage()
   const buttonsOf = useDeeds<AfterSalesShop, ShopRequestChange>({
     send: (call, { afterSalesShopCode }, refuseReason) =>
@@ -50,7 +50,7 @@ export function useShopRequest({ buys, orgCode, detail: page, answers }: Request
       lines: linesOf(request),
       notes: deadlineOf(request),
       buttons: buttonsOf(request, answers),
-      open: () => navigateTo(withQuery(page, { afterSalesShopCode: request.afterSalesShopCode, orgCode })),
+      open: () => navigateTo(shopRequestPage(request.afterSalesShopCode, orgCode)),
     })
 
   function detail(request: AfterSalesShop): OrderDetail {
