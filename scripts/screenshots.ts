@@ -2,9 +2,12 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import type { AddressInfo } from 'node:net'
 import { chromium } from '@playwright/test'
-import { samplePhones, signIn } from '../e2e/harness'
+import { openPage, samplePhones, signIn } from '../e2e/harness'
 import { createServer } from '../server/app'
 import { findChromium } from './chromium.js'
+
+/** The tea company of the samples. */
+const sample = { orgCode: '330100100001', shopCode: '88000001' }
 
 const folder = 'docs/screenshots'
 const guides = 'public/static/guide'
@@ -56,6 +59,18 @@ await take('shop-5', guides)
 await tap('客户管理')
 await tap('批发客户')
 await take('customers')
+await openPage(page, `/pages/mgr/quick-trade/order/quick-order-list?orgCode=${sample.orgCode}`)
+await take('quick-orders')
+await openPage(page, `/pages/open/shop/shop-index?shopCode=${sample.shopCode}`)
+await take('shop')
+await page
+  .getByRole('button', { name: /骨瓷茶杯/ })
+  .first()
+  .tap()
+await take('goods')
+await signIn(page, samplePhones.person)
+await openPage(page, '/pages/mgr/personal/shoporder/shop-order-personal-list')
+await take('orders')
 
 await signIn(page, samplePhones.applicant)
 await page.goto('/')
