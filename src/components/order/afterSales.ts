@@ -37,7 +37,7 @@ export const afterSalesSummary = (
     ['售后类型', request.afterSalesTypeDesc],
     ['申请原因', request.applyReasonDesc],
   ),
-  time: request.createTime,
+  time: `申请时间: ${request.createTime}`,
   total: request.refundTotalMoney > 0 ? { label: '退款金额：', money: request.refundTotalMoney } : undefined,
   notes,
 })

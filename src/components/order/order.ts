@@ -86,8 +86,8 @@ export interface OrderDetail {
   /** What happened last; each leads to the whole story. */
   news: { icon: string; text: string; time: string; open: () => unknown }[]
   receiver?: { text: string; address: string; buttons: OrderButton[] }
-  /** The goods, headed by who has sold or bought them, and below what was said and what it all costs. */
-  goods?: { party: OrderParty; lines: OrderLine[]; sums: Fact[] }
+  /** The goods, headed by who has sold or bought them, and below what was said and perhaps what it all costs. */
+  goods?: { title?: string; party: OrderParty; lines: OrderLine[]; sums: Fact[] }
   facts: { title: string; facts: Fact[] }[]
   photos?: { title: string; photos: string[] }
   /** All that has happened, the newest first, where no page of its own tells it. */

@@ -143,6 +143,7 @@ export function useQuickOrder(side: OrderSide) {
         ],
       },
       goods: {
+        title: '订单商品',
         party: party(order, '对方员工: '),
         lines: order.quickOrderGoodsList.map((goods) => ({
           ...line(goods),
@@ -163,16 +164,21 @@ export function useQuickOrder(side: OrderSide) {
                 },
               ]
             : []),
-          { label: '商品总价', value: `¥${order.goodsMoney}` },
-          {
-            label: '运费',
-            value: `¥${order.postageMoney}`,
-            change: changing('修改运费', order.showPostageButton, edits.postage),
-          },
-          { label: '总计', value: `¥${order.money}`, sum: true },
         ],
       },
       facts: [
+        {
+          title: '金额信息',
+          facts: [
+            { label: '商品总价', value: `¥${order.goodsMoney}` },
+            {
+              label: '运费',
+              value: `¥${order.postageMoney}`,
+              change: changing('修改运费', order.showPostageButton, edits.postage),
+            },
+            { label: '总计', value: `¥${order.money}`, sum: true },
+          ],
+        },
         {
           title: '订单信息',
           facts: factsOf(
