@@ -148,6 +148,10 @@ test('a tea goes up once, is found by both sides, and is kept by its shop', asyn
     goodsIntro: '改过的介绍',
   })
   expect(edited.code).toBe(1)
+  // The form knows nothing of the description's picture, as one that is older than it.
+  expect((await call('mgr/shop/goods/getGoodsDetail', { goodsCode })).data.goodsDetailResource).toHaveLength(
+    1,
+  )
   expect(await ask('goods/getGoodsDetail', { goodsCode })).toMatchObject({
     goodsName: '明前狮峰龙井',
     goodsIntro: '改过的介绍',
@@ -234,6 +238,36 @@ test('a clerk touches the goods of the ticked categories alone', async () => {
     [1, 1],
   ])
   expect((await clerk('mgr/shop/shopGoodsSort/listShopGoodsSort', { level: 1, pid: -1 })).code).toBe(0)
+})
+
+test('whoever is suspended joins no staff; whoever answers buyers can be taken off and chosen again', async () => {
+  const { employee, mainManager, shopManager, callAs, call } = newShop()
+  const { orgEmployeeNo } = employee
+  changeEmployee(orgEmployeeNo, { state: -2 })
+  const candidates = (await call('mgr/shop/shop-employee/getShopEmployeeRelList', {})).data
+  expect(candidates.map((one) => one.orgEmployeeNo)).not.toContain(orgEmployeeNo)
+  const join = { orgEmployeeNos: orgEmployeeNo }
+  expect((await call('mgr/shop/shop-employee/addShopEmployee', join)).msg).toBe('该员工已停职')
+  const runsAll = callAs(mainManager)
+  const place = { orgEmployeeNo, bizType: 1 }
+  expect((await runsAll('mgr/org/org-employee/addEmpBiz', place)).msg).toBe('该员工已停职')
+
+  const start = 'mgr/shop/shop-customer-service'
+  const serving = async () =>
+    (await call(`${start}/listCustomerService`, { serviceType: 1 })).data.map((one) => one.employeeName)
+  const add = (...numbers: string[]) =>
+    call(`${start}/addShopCustomerService`, { employeeCodeJson: JSON.stringify(numbers) })
+  // A manager who is suspended for a while has not lost the place.
+  changeEmployee(shopManager.orgEmployeeNo, { state: -2 })
+  const employeeCodeJson = JSON.stringify([mainManager.orgEmployeeNo])
+  await runsAll(`${start}/addShopCustomerService`, { employeeCodeJson })
+  changeEmployee(shopManager.orgEmployeeNo, { state: 1 })
+  expect(await serving()).toEqual(['方圆', '梁宏'])
+  await call(`${start}/deleteShopCustomerService`, { orgEmployeeNo: mainManager.orgEmployeeNo })
+  expect(await serving()).toEqual(['方圆'])
+  expect((await add(mainManager.orgEmployeeNo, orgEmployeeNo)).msg).toBe('该员工没有客服权限')
+  await add(mainManager.orgEmployeeNo)
+  expect(await serving()).toEqual(['方圆', '梁宏'])
 })
 
 test('the own list sorts and filters also what is sold out or off the shelf', async () => {

@@ -54,6 +54,7 @@ export interface StaffCalls {
   }
   /** A JSON list of numbers. */
   'mgr/shop/shop-customer-service/addShopCustomerService': { ask: { employeeCodeJson: string }; data: null }
+  'mgr/shop/shop-customer-service/deleteShopCustomerService': { ask: OneEmployee; data: null }
 
   'mgr/shop/shop-employee/getShopEmployeeList': { ask: Nothing; data: OrgBizEmployee[] }
   'mgr/shop/shop-employee/getShopEmployeeRelList': { ask: Nothing; data: BizCandidate[] }

@@ -130,7 +130,10 @@ export const mall: Handlers<MallCalls> = {
     return cartGroups(ask.shoppingcartIds ? linesWith(cart, ask.shoppingcartIds) : linesOf(cart))
   },
   'shoppingcart/saveShoppingcart'({ caller, ask: { goodsSkuCode, cartNum, addType, buyType } }) {
-    if (skuStateOf(skus.get(goodsSkuCode)) > 2) throw refuse('该商品已售罄或不存在')
+    const skuState = skuStateOf(skus.get(goodsSkuCode))
+    if (skuState > 2) throw refuse('该商品已售罄或不存在')
+    // In the cart it may wait until it is sold again.
+    if (skuState === 2 && addType !== 2) throw refuse('商品已下架')
     const cart = (buyType ? buyNowCart : mallCart)(caller.userAccountNo)
     const line = putInCart(cart, goodsSkuCode, cartNum, addType !== 2 && !buyType)
     return { shoppingCartId: line.cartLineId }

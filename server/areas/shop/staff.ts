@@ -10,10 +10,11 @@ import { business, organisations } from '../../records/organisation/organisation
 import { permissionTree } from '../../records/organisation/permission'
 import { categoriesWith } from '../../records/trade/goods-index'
 import {
+  addServiceStaff,
   changeShop,
   mayServe,
+  removeServiceStaff,
   serviceStaffOf,
-  setServiceStaff,
   shopOf,
   shopProfile,
 } from '../../records/trade/shop'
@@ -55,10 +56,15 @@ export const staff: Handlers<StaffCalls> = {
       })
   },
   'mgr/shop/shop-customer-service/addShopCustomerService'({ employee: { orgCode }, ask }) {
-    const shop = shopOf(orgCode)
     const chosen = parsed(ask.employeeCodeJson)
     if (!Array.isArray(chosen) || !chosen.every(isText)) throw refuse('提交的内容有误')
-    setServiceStaff(shop, [...serviceStaffOf(shop), ...chosen.map((no) => memberOf(orgCode, no))])
+    addServiceStaff(
+      shopOf(orgCode),
+      chosen.map((no) => memberOf(orgCode, no)),
+    )
+  },
+  'mgr/shop/shop-customer-service/deleteShopCustomerService'({ employee, ask }) {
+    removeServiceStaff(shopOf(employee.orgCode), ask.orgEmployeeNo)
   },
 
   'mgr/shop/shop-employee/getShopEmployeeList': ({ employee }) => staffRows(employee, business.shop),

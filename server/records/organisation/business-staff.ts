@@ -16,11 +16,13 @@ export const staffRows = (employee: Readonly<Employee>, type: number): OrgBizEmp
   }))
 
 export const candidatesFor = ({ orgCode }: Readonly<Employee>, type: number): BizCandidate[] =>
-  membersOf(orgCode).map((member) => {
-    // The main manager has every right without a place.
-    const settled = worksIn(member, type) || member.mainManager === 1
-    return { ...rowOf(member), checked: settled, disabled: settled }
-  })
+  membersOf(orgCode)
+    .map((member) => {
+      // The main manager has every right without a place.
+      const settled = worksIn(member, type) || member.mainManager === 1
+      return { ...rowOf(member), checked: settled, disabled: settled }
+    })
+    .filter(({ state, checked }) => state === 1 || checked)
 
 export function addStaff({ orgCode }: Readonly<Employee>, type: BizType, orgEmployeeNos: string) {
   for (const orgEmployeeNo of orgEmployeeNos.split(',')) joinBusiness(memberOf(orgCode, orgEmployeeNo), type)

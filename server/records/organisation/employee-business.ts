@@ -8,7 +8,7 @@ import { wholeShop } from '@rules/permission-tree'
 import { pick } from '@rules/pick'
 import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { changeEmployee, employees, isManager, membersOf, type Employee } from './employee'
+import { changeEmployee, checkWorking, employees, isManager, membersOf, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
 import { grant } from './permission'
 
@@ -88,6 +88,7 @@ const without = (types: readonly number[], type: number) => types.filter((one) =
 
 export function joinBusiness(employee: Readonly<Employee>, type: BizType) {
   if (employee.mainManager === 1) throw refuse('主管理员拥有所有权限,无需设置')
+  checkWorking(employee)
   if (!worksIn(employee, type))
     changeEmployee(employee.orgEmployeeNo, { bizTypes: [...employee.bizTypes, type] })
   tellPlace(employee, type)
@@ -103,6 +104,7 @@ export function leaveBusiness(employee: Readonly<Employee>, type: BizType) {
 /** Whoever manages a business no more still works in it. */
 export function setBusinessManager(employee: Readonly<Employee>, type: BizType, on: boolean) {
   if (!worksIn(employee, type)) throw refuse('该员工未加入该业务')
+  if (on) checkWorking(employee)
   changeEmployee(employee.orgEmployeeNo, {
     bizTypes: [...without(employee.bizTypes, type), type],
     [managerFields[type]]: on ? 1 : 0,

@@ -66,10 +66,15 @@ export function memberOf(orgCode: string, orgEmployeeNo: string) {
   return employee
 }
 
-/** The same for who is given something to do. */
+/** Whoever is suspended is given nothing to do. */
+export function checkWorking({ state }: Readonly<Employee>) {
+  if (state !== 1) throw refuse('该员工已停职')
+}
+
+/** A member who can be given something to do. */
 export function workingMember(orgCode: string, orgEmployeeNo: string) {
   const employee = memberOf(orgCode, orgEmployeeNo)
-  if (employee.state !== 1) throw refuse('该员工已停职')
+  checkWorking(employee)
   return employee
 }
 

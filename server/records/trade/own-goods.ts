@@ -40,12 +40,16 @@ export function findOwnGoods(employee: Readonly<Employee>, search: GoodsSearch, 
 
 type BaseForm = GoodsCalls['mgr/shop/goods/updateGoodsBaseInfo']['ask']
 
-/** The pictures of a form in their order: those that stay, and new ones. */
-const picturesIn = (json: string, before: readonly string[], files: readonly UploadedFile[]) =>
-  listIn<PictureForm>(json).flatMap(({ type, name = '', resourceId = '' }) => {
+/** The pictures of a form in their order: those that stay, and new ones; last what a colleague has added meanwhile. */
+function picturesIn(json: string, before: readonly string[], files: readonly UploadedFile[]) {
+  const given = listIn<PictureForm>(json)
+  const known = new Set(given.map(({ resourceId }) => resourceId))
+  const chosen = given.flatMap(({ type, name = '', resourceId = '' }) => {
     if (type === 'add') return keepPicture(files, name)
     return type === 'normal' && before.includes(resourceId) ? resourceId : []
   })
+  return [...chosen, ...before.filter((picture) => !known.has(picture))]
+}
 
 /** Pictures that are taken out are kept all the same: orders and chats may show them. */
 export function changeBaseInfo(one: Readonly<Goods>, form: BaseForm, files: readonly UploadedFile[]) {

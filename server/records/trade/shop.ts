@@ -115,11 +115,16 @@ export const mayServe = (employee: Readonly<Employee>) =>
   mayIn(employee, business.shop, 122) &&
   categoriesFor(employee, business.shop, 122)?.length !== 0
 
-export function setServiceStaff(shop: Readonly<Shop>, staff: readonly Readonly<Employee>[]) {
-  if (!staff.every((employee) => employee.orgCode === shop.orgCode && mayServe(employee)))
-    throw refuse('该员工没有客服权限')
-  changeShop(shop, { serviceStaff: [...new Set(staff.map(({ orgEmployeeNo }) => orgEmployeeNo))] })
+/** More employees of the shop's organisation answer its buyers. */
+export function addServiceStaff(shop: Readonly<Shop>, staff: readonly Readonly<Employee>[]) {
+  if (!staff.every(mayServe)) throw refuse('该员工没有客服权限')
+  const numbers = staff.map(({ orgEmployeeNo }) => orgEmployeeNo)
+  changeShop(shop, { serviceStaff: [...new Set([...shop.serviceStaff, ...numbers])] })
 }
+
+/** Somebody answers the buyers no more, and keeps the right to. */
+export const removeServiceStaff = (shop: Readonly<Shop>, orgEmployeeNo: string) =>
+  changeShop(shop, { serviceStaff: shop.serviceStaff.filter((one) => one !== orgEmployeeNo) })
 
 /** Who answers the buyers of a shop: those who were chosen and still may. */
 export const serviceStaffOf = ({ serviceStaff }: Readonly<Shop>) =>

@@ -1,0 +1,37 @@
+import { withQuery } from '@rules/addresses'
+import { aid, call, expect, openPage, pick, signIn, test } from '../harness'
+import { seller } from './wizard'
+
+const photo = 'server/seed/pictures/avatar-02.png'
+
+test('two clerks at the same goods see and keep what the other one has saved', async ({
+  page,
+  openPhone,
+}) => {
+  const { mainManager, shopManager, orgCode } = await aid(page, 'newOrganisation')
+  await aid(page, 'sell', { orgCode, goods: [['明前龙井', '绿茶', 'goods-01', 128, 128, 20]] })
+  const asked = { pageNo: 1, pageSize: 9, goodsName: '', state: '', orderType: '', salesOver: '' } as const
+  const { records } = await call(page, shopManager.phone, 'mgr/shop/goods/pageShopGoods', asked, orgCode)
+  const { goodsCode } = records[0]!
+  const editor = withQuery('/pages/mgr/shop/goods/shop-goods-edit', { orgCode, goodsCode })
+
+  await signIn(page, shopManager.phone)
+  await openPage(page, editor)
+  const mine = seller(page)
+  await expect(mine.top.getByLabel('商品名称')).toHaveValue('明前龙井')
+  const colleague = await openPhone(mainManager.phone)
+  await openPage(colleague, editor)
+  const theirs = seller(colleague)
+  await theirs.takePhoto()
+  await pick(colleague, theirs.button('添加图片').last(), photo)
+  await theirs.tap('确认保存')
+  await expect(colleague.getByText('修改成功')).toBeVisible()
+
+  await expect(mine.top.getByRole('button', { name: /^图片/ })).toHaveCount(3)
+  await mine.fill('商品名称', '明前龙井 头采')
+  await mine.tap('确认保存')
+  await expect(page.getByText('修改成功')).toBeVisible()
+  await expect(theirs.top.getByLabel('商品名称')).toHaveValue('明前龙井 头采')
+  const kept = await call(page, shopManager.phone, 'mgr/shop/goods/getGoodsDetail', { goodsCode }, orgCode)
+  expect([kept.goodsCarouselsResource.length, kept.goodsDetailResource.length]).toEqual([2, 1])
+})
