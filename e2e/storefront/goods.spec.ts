@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { call, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, call, expect, newPhone, openPage, signIn, test } from '../harness'
 
 /** Somebody new looks at sample goods. */
 async function lookAt(page: Page, goodsName: string) {
@@ -39,4 +39,22 @@ test('the kinds of some goods rule each other out; what was chosen stays, and go
   await expect(top.getByRole('heading', { name: '确认下单' })).toBeVisible()
   await expect(top.getByText('一级,250克')).toBeVisible()
   await expect(top.getByText('共计：1 件商品')).toBeVisible()
+})
+
+test('goods that have left the shelf under the eyes of a buyer go into no cart, and say so', async ({
+  page,
+  top,
+}) => {
+  const { shopManager, orgCode } = await aid(page, 'newOrganisation')
+  const goodsName = `限量龙井${orgCode}`
+  await aid(page, 'sell', { orgCode, goods: [[goodsName, '绿茶', 'goods-01', 128, 128, 20]] })
+  const phone = await lookAt(page, goodsName)
+  await top.getByRole('button', { name: '加入购物车' }).tap()
+  const sheet = top.getByRole('dialog', { name: '选择规格' })
+  await sheet.getByRole('button', { name: '标准装' }).tap()
+  const goodsCode = new URL(page.url()).searchParams.get('goodsCode')!
+  await call(page, shopManager.phone, 'mgr/shop/goods/updateState', { goodsCode, state: 0 }, orgCode)
+  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  await expect(sheet.getByRole('button', { name: '商品已下架' })).toBeDisabled()
+  expect(await call(page, phone, 'shoppingcart/getShoppingcartNum', {})).toBe(0)
 })
