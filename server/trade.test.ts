@@ -452,6 +452,36 @@ test('staff see the buttons to which they have the right, and lose it at once', 
   expect(await buyer.stateOf(shopOrderCode)).toBe(-10)
 })
 
+test('who has cancelled one of two orders pays the other, and reads when nothing is left', async () => {
+  const shop = newShop(9, 10)
+  const buyer = newBuyer()
+  const codes = [await buyer.order([shop.codes[0], 1]), await buyer.order([shop.codes[0], 2])]
+  const info = async () =>
+    (await buyer.call('shop-order/getShopOrderPayInfo', { shopOrderCodes: codes.join() })).data
+  expect(await info()).toMatchObject({ orderNum: 2, payMoney: 46, shopOrderCodes: codes.join() })
+  await buyer.call('shop-order/cancleShopOrder', { shopOrderCode: codes[0]! })
+  const left = await info()
+  expect(left).toMatchObject({ orderNum: 1, payMoney: 28, shopOrderCodes: codes[1] })
+  expect(left.over).toBeUndefined()
+  await buyer.pay(left.shopOrderCodes)
+  expect(await info()).toMatchObject({ orderNum: 2, over: '订单已支付或已取消' })
+})
+
+test('goods go to another address once the usual one is deleted', async () => {
+  const { call } = newBuyer()
+  const house = (address: string) => ({
+    truename: '何欣',
+    mobilePhone: '13800000009',
+    areaId: '330106008',
+    address,
+  })
+  await call('receiver-address/saveReceiverAddress', house('2号'))
+  await call('receiver-address/saveReceiverAddress', house('3号'))
+  const usual = async () => (await call('receiver-address/getReceiverAddressDefault', {})).data
+  await call('receiver-address/deleteReceiverAddress', (await usual())!)
+  expect(await usual()).toMatchObject({ address: '3号' })
+})
+
 test('who answers the buyers of a shop is told of a request, and the buyer of what became of it', async () => {
   const shop = newShop(9, 10)
   const buyer = newBuyer()

@@ -191,9 +191,11 @@ export const mall: Handlers<MallCalls> = {
   'pay-channel/getShopOrderPayChannel': () => payChannels,
   'shop-order/getShopOrderPayInfo'({ caller, ask }) {
     const { userAccountNo } = caller
-    const codes = idsIn(ask.shopOrderCodes)
-    const orders = codes.map((code) => orderOf({ userAccountNo }, code))
-    const over = orders.every((order) => allowed(order).pay) ? undefined : '订单已支付或已取消'
+    const asked = idsIn(ask.shopOrderCodes).map((code) => orderOf({ userAccountNo }, code))
+    const payable = asked.filter((order) => allowed(order).pay)
+    const over = asked.length && !payable.length ? '订单已支付或已取消' : undefined
+    const orders = over ? asked : payable
+    const codes = orders.map(({ shopOrderCode }) => shopOrderCode)
     return { ...payInfoOf(userAccountNo, codes, orders), over, shopOrderCodes: codes.join() }
   },
   'shop-order/getShopOrderPaySign': ({ caller, ask }) =>

@@ -82,8 +82,12 @@ export function changeReceiverAddress(userAccountNo: string, id: string, form: R
   tellAddress(userAccountNo)
 }
 
+/** In place of the one that goods went to, they go to the newest of the others. */
 export function removeReceiverAddress(userAccountNo: string, id: string) {
-  addresses.remove(own(userAccountNo, id).receiverAddressId)
+  const { receiverAddressId, defaultAddress } = own(userAccountNo, id)
+  addresses.remove(receiverAddressId)
+  const [newest] = addresses.newest({ userAccountNo }, 1)
+  if (defaultAddress && newest) addresses.change(newest.receiverAddressId, { defaultAddress })
   tellAddress(userAccountNo)
 }
 
