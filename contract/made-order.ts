@@ -1,3 +1,5 @@
+import type { Seen } from './calls'
+
 /** A line of what staff put together for a buyer. `skuState` is that of `ShoppingCartItem`. */
 export interface ShopMakeCartItem {
   shopMakeCartId: string
@@ -14,8 +16,8 @@ export interface ShopMakeCartItem {
   skuState: number
 }
 
-/** What the staff of a shop have put together for one buyer. */
-export interface ShopMakeCart {
+/** What the staff of a shop have put together for one buyer, with a sign of the goods and their prices. */
+export interface ShopMakeCart extends Seen {
   nickName: string
   /** The public number of the buyer's account. */
   userName: string
@@ -44,12 +46,7 @@ export interface MadeOrderCalls {
   'mgr/shop/shop-make-cart/deleteShopMakeCart': { ask: OneBuyer & OneLine; data: null }
   'mgr/shop/shop-make-cart/emptyShopMakeCart': { ask: OneBuyer; data: null }
   'mgr/shop/shop-make-cart/saveShopOrderMakeCart': {
-    ask: OneBuyer & {
-      postagePrice: string
-      orgRelationAddressId: string
-      /** What it all costs, as it was read: refused where it costs something else by now. */
-      money?: number
-    }
+    ask: OneBuyer & Seen & { postagePrice: string; orgRelationAddressId: string }
     data: { shopOrderCode: string; money: number }
   }
 }

@@ -373,17 +373,32 @@ test('staff put together an order for a buyer, who gets it once and at the price
     const ask = { userAccountNo: identyCode, orgRelationAddressId: '' }
     return (await shop.call(`${addresses}/getOrgRelationAddressUserDefault`, ask)).data!.orgRelationAddressId
   }
-  const place = (orgRelationAddressId: string, to = userAccountNo) =>
+  const look = async (of = userAccountNo) =>
+    (await shop.call(`${calls}/getShopMakeCart`, { userAccountNo: of })).data.seen
+  const place = async (orgRelationAddressId: string, to = userAccountNo, seen?: string) =>
     shop.call(`${calls}/saveShopOrderMakeCart`, {
       userAccountNo: to,
       postagePrice: '5.5',
       orgRelationAddressId,
+      seen: seen ?? (await look(to)),
     })
   const [own, foreign] = [await addressFor(userAccountNo), await addressFor(stranger.userAccountNo)]
   await put(shop.codes[0], 1, shop, stranger.userAccountNo)
   expect([(await place(foreign)).code, (await place(foreign, stranger.userAccountNo)).code]).toEqual([0, 0])
+  // A colleague changes the prices after the clerk has looked, though not what they come to.
+  const seen = await look()
+  const reprice = async (...prices: string[]) => {
+    for (const [place, setPrice] of prices.entries())
+      await shop.call(`${calls}/updateShopMakeCartPrice`, {
+        shopMakeCartId: items[place]!.shopMakeCartId,
+        setPrice,
+      })
+  }
+  await reprice('10', '3.1')
+  expect((await place(own, userAccountNo, seen)).code).toBe(0)
+  await reprice('10.05', '3')
   // Two of the staff tap at once.
-  const made = await Promise.all([place(own), place(own)])
+  const made = await Promise.all([place(own, userAccountNo, seen), place(own, userAccountNo, seen)])
   expect(made.map(({ code }) => code)).toEqual([1, 0])
   const { shopOrderCode, money } = made[0]!.data
   expect(money).toBe(28.6)

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
+import type { Ask, Path } from '@contract/index'
+import { aid, call, expect, loseAnswer, newPhone, openPage, pick, test, topScreen } from '../harness'
 
 /** What one phone shows, and what is tapped there. */
 function hand(page: Page) {
@@ -209,4 +210,47 @@ test('a buyer shops from the chat, and sends an order there that the shop finds 
   await manager.sees('顺丰速运')
   await manager.top.getByText('快件已到达杭州西湖集散点').tap()
   await manager.sees('已揽收')
+})
+
+test('a clerk who never hears that an order was made finds it, and makes no other', async ({
+  page,
+  openPhone,
+}) => {
+  const { orgCode, shopManager } = await aid(page, 'newOrganisation')
+  const { skuCodes } = await aid(page, 'sell', {
+    orgCode,
+    goods: [['西施壶', '茶壶', 'goods-15', 460, 460, 9]],
+  })
+  const phone = newPhone()
+  await aid(page, 'signIn', { phone })
+  await aid(page, 'order', { phone, skuCode: skuCodes[0]!, num: 1, reached: 0 })
+  const { userAccountNo } = await call(page, phone, 'account/getAccountBase', {})
+  const asClerk = <P extends Path>(path: P, ask: Ask<P>) => call(page, shopManager.phone, path, ask, orgCode)
+  await asClerk('mgr/org/address/org-relation-address/addOrgRelationAddress', {
+    identyType: 1,
+    identyCode: userAccountNo,
+    linkerName: '何佳怡',
+    mobilePhone: '13800000009',
+    areaId: '330106008',
+    address: '龙井路1号',
+  })
+  await asClerk('mgr/shop/shop-make-cart/saveShopMakeCart', {
+    userAccountNo,
+    goodsCode: '',
+    goodsSkuCode: skuCodes[0]!,
+    cartNum: 1,
+    addType: 1,
+  })
+
+  const clerk = hand(await openPhone(shopManager.phone))
+  await openPage(
+    clerk.page,
+    `/pages/mgr/shop/shop-make-cart/shop-make-cart?orgCode=${orgCode}&targetUserAccountNo=${userAccountNo}`,
+  )
+  await clerk.sees(/何佳怡 13800000009/)
+  await loseAnswer(clerk.page, 'mgr/shop/shop-make-cart/saveShopOrderMakeCart')
+  await clerk.tap('创建订单')
+  await clerk.sees('商品已下单或已从购物单移除')
+  await clerk.tap('查看订单')
+  await expect(clerk.top.getByRole('article')).toHaveCount(2)
 })

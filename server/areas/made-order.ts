@@ -26,6 +26,7 @@ import { goods, skus, skuStateOf } from '../records/trade/goods'
 import { shopOf } from '../records/trade/shop'
 import { placeOrder } from '../records/trade/shop-order'
 import { refuse } from '../refuse'
+import { checkSeen, signOf } from '../seen'
 
 function buyerWith(userAccountNo: string) {
   const buyer = accounts.get(userAccountNo)
@@ -43,14 +44,20 @@ function shownLine(line: Readonly<CartLine>) {
   }
 }
 
+/** What a clerk agrees to with an order. */
+const termsOf = (lines: readonly CartLine[]) =>
+  lines.map(shownLine).map(({ goodsSkuCode, cartNum, setPrice }) => [goodsSkuCode, cartNum, setPrice])
+
 export const madeOrder: Handlers<MadeOrderCalls> = {
   'mgr/shop/shop-make-cart/getShopMakeCart'({ employee, ask: { userAccountNo } }) {
-    const items = linesOf(madeCart(employee.orgCode, userAccountNo)).map(shownLine)
+    const lines = linesOf(madeCart(employee.orgCode, userAccountNo))
+    const items = lines.map(shownLine)
     const goodsMoney = sumOf(...items.map(({ setPrice, cartNum }) => costOf(setPrice, cartNum)))
     return {
       ...pick(buyerWith(userAccountNo), 'nickName', 'userName', 'userLogo'),
       postagePrice: postageOf(items.map(({ goodsCode }) => goods.get(goodsCode)!))(goodsMoney),
       items,
+      ...signOf(termsOf(lines)),
     }
   },
   'mgr/shop/shop-make-cart/getShopMakeCartCount': ({ employee, ask }) =>
@@ -78,6 +85,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     if (!canChat || hasRefuseChat) throw refuse('您与对方不能互发消息，不能为其下单')
     const lines = linesOf(madeCart(orgCode, ask.userAccountNo))
     if (!lines.length) throw refuse('购物单是空的，可能已由同事下单')
+    checkSeen(termsOf(lines), ask)
     const kept = placed(ownAddress(relationAddresses, orgCode, ask.orgRelationAddressId))
     if (kept.identyCode !== ask.userAccountNo) throw refuse('请选择收货地址')
     const { shopOrderCode, money } = placeOrder({
@@ -88,7 +96,6 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
       buyerNote: '',
       postageMoney: typedMoney(ask.postagePrice),
     })
-    if (ask.money !== undefined && money !== ask.money) throw refuse('商品价格已变化，请核对后重新提交')
     dropLines(lines)
     notify(buyer, {
       title: '商家已为您下单',

@@ -211,6 +211,8 @@ export function changeMoney(
   { goodsSkuCode, sellPrice, postageMoney = order.postageMoney }: Partial<OrderLine & StoredShopOrder>,
 ) {
   check(order, 'changePrice')
+  if (goodsSkuCode && !order.shopOrderGoodsList.some((line) => line.goodsSkuCode === goodsSkuCode))
+    throw refuse('商品不存在')
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) =>
     line.goodsSkuCode === goodsSkuCode && sellPrice ? { ...line, sellPrice } : line,
   )

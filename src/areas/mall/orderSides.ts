@@ -111,6 +111,10 @@ export const buyerAtOne = (sellerCode: string): OrderSide => ({
 
 const shop = '/pages/mgr/shop/order'
 
+/** The buyer asks for money back, and waits for an answer. */
+export const isDisputed = ({ shopOrderGoodsList }: ShopOrder) =>
+  shopOrderGoodsList.some(({ canRefundApply }) => !canRefundApply)
+
 /** Where the staff of a shop see its orders: on pages of their own, and where the way of a parcel is told. */
 const sellingAt = (orgCode: string, folder: string, logistics: string) => ({
   orgCode,
@@ -127,7 +131,7 @@ const sellingAt = (orgCode: string, folder: string, logistics: string) => ({
     {
       label: '查看退款申请',
       flag: 'showRefundDealButton',
-      main: true,
+      main: isDisputed,
       page: () => withQuery(`${shop}/after-sales/shop-order-after-sales-list`, { orgCode }),
     },
   ] satisfies OrderSide['deeds'],
@@ -140,7 +144,7 @@ export const seller = (orgCode: string): OrderSide => ({
   buys: false,
   page: (asked) => read('mgr/shop/shop-order/pageShopOrder', asked, { orgCode }),
   one: 'mgr/shop/shop-order/getShopOrder',
-  atFoot: ['查看物流', '去发货'],
+  atFoot: ['查看物流', '去发货', '查看退款申请'],
 })
 
 /** The same employee, at what one customer has bought. */

@@ -70,20 +70,34 @@ export function useMadeCart(orgCode: string, userAccountNo: string) {
       change(`${calls}/emptyShopMakeCart`, { userAccountNo }, { orgCode }),
     )
 
+  /** An order was sent off, perhaps without an answer: a cart that is empty now may have become one. */
+  const ordered = ref(false)
   async function order(orgRelationAddressId: string) {
-    const asked = {
-      userAccountNo,
-      orgRelationAddressId,
-      postagePrice: String(postage.value),
-      money: money.value,
-    }
-    // The server orders what the cart holds, so that is part of what is asked.
-    const goods = lines.value.map((line) => [line.goodsSkuCode, line.cartNum, line.setPrice])
-    const made = await change(`${calls}/saveShopOrderMakeCart`, asked, { ...soon, sameBy: [asked, goods] })
+    const { seen } = source.record.value!
+    const postagePrice = String(postage.value)
+    ordered.value = true
+    const made = await change(
+      `${calls}/saveShopOrderMakeCart`,
+      { userAccountNo, orgRelationAddressId, postagePrice, seen },
+      soon,
+    )
     typedPostage.value = undefined
     void tell()
     return made
   }
 
-  return { source, lines, postage, goodsMoney, money, setPostage, setCount, setPrice, drop, clear, order }
+  return {
+    source,
+    lines,
+    postage,
+    goodsMoney,
+    money,
+    ordered,
+    setPostage,
+    setCount,
+    setPrice,
+    drop,
+    clear,
+    order,
+  }
 }

@@ -5,6 +5,8 @@ export interface Sorting {
   codes: readonly [first: number, second?: number]
   /** A tap after the last one sorts no more. */
   ends?: boolean
+  /** The first one begins with what is newest, most or dearest. */
+  falls?: boolean
 }
 
 /** What the list is sorted by after a tap; undefined for nothing. */
