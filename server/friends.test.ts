@@ -132,6 +132,7 @@ test('what a person reads, answers or names on one phone, the others hear of', a
       [contacts!, 'refreshBizRelation'],
     ],
     ['friends-apply/delApply', { applyId: apply!.friendsApplyId }, [applies!]],
+    ['contacts-group/addGroup', { groupType: 1, groupName: '茶友' }, [contacts!]],
   ]
   for (const [path, ask, heard] of steps) {
     other.heard.length = 0
@@ -319,7 +320,12 @@ test('who leaves takes no way with them, and nobody reads what others call them'
     (await mine.ask('friends/queryPersonalContacts', {})).data.serviceProviderList[0]!.customerManagerCode
   const reached = [await contact()]
   for (const { orgEmployeeNo } of [tea.employee, tea.quickManager]) {
-    employees.change(orgEmployeeNo, { state: -2 })
+    mine.heard.length = 0
+    await phoneOf(tea.mainManager).ask('mgr/org/org-employee/updateEmployeeState', {
+      orgEmployeeNo,
+      state: -2,
+    })
+    expect(mine.heard).toContain('refreshContacts REFRESH_IDENTY_CONTACTS')
     reached.push(await contact())
   }
   expect(reached).toEqual([tea.employee, tea.quickManager, tea.mainManager].map((one) => one.orgEmployeeNo))

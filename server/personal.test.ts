@@ -5,7 +5,7 @@ import { kept } from './files'
 import { findByPhone, register } from './records/account/account'
 import { askShopWebLogin } from './records/account/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/account/sms-code'
-import { endCancelledAccounts } from './records/applying/account-cancel'
+import { endCancelledAccounts } from './records/contacts/account-cancel'
 import { samplePhones } from './seed/phones'
 import { startServer, stopClock } from './testing'
 

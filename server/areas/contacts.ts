@@ -22,6 +22,7 @@ import {
   chosenGroup,
   findGroup,
   groupsOf,
+  regroupFriend,
   removeGroup,
   renameGroup,
 } from '../records/contacts/group'
@@ -122,7 +123,7 @@ export const contacts: Handlers<ContactsCalls> = {
   },
   'friends/moveToGroup'({ ask, caller }) {
     const { mine } = ownFriendship(caller, ask.friendsId)
-    friends.change(ask.friendsId, { contactsGroupId: chosenGroup(mine, ask.groupId) })
+    regroupFriend(ask.friendsId, mine, ask.groupId)
   },
   'friends/delFriends'({ ask, caller }) {
     const { mine, target } = ownFriendship(caller, ask.friendsId)

@@ -21,7 +21,8 @@ import {
   isExpired,
   removeApply,
 } from '../records/applying/employee-apply'
-import { hasEnough, setState, setSubManager } from '../records/applying/membership'
+import { hasEnough, setSubManager } from '../records/applying/membership'
+import { setState } from '../records/contacts/leaving'
 import { businessCard } from '../records/identity/user-info'
 import {
   changeEmployee,

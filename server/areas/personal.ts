@@ -8,7 +8,7 @@ import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/accou
 import { readIdCard, realAuths } from '../records/account/real-auth'
 import { confirmShopWebLogin, scanShopWebLogin } from '../records/account/shop-web-login'
 import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records/account/sms-code'
-import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/applying/account-cancel'
+import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/contacts/account-cancel'
 import { regionNames } from '../records/common/region'
 import { refuse } from '../refuse'
 import { requiredText } from '../texts'

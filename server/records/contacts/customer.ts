@@ -4,7 +4,7 @@ import { newNo } from '../../random'
 import { refuse } from '../../refuse'
 import { checkActive, identityOf, isActive, type Identity } from '../identity/identity'
 import { contactsChanged, relationChanged } from '../identity/relation-change'
-import { employees } from '../organisation/employee'
+import { employees, type Employee } from '../organisation/employee'
 import { letIn } from './removal'
 
 /** An organisation serves a customer: the one sees a customer in it, the other a service provider. */
@@ -110,6 +110,13 @@ function tellOfChange(...states: Readonly<Service>[]) {
   const isCustomer = ({ orgCode }: Identity) => orgCode !== states[0]!.orgCode
   for (const provider of parties.filter((one) => !isCustomer(one)))
     for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
+}
+
+/** Somebody works no more, or again: others stand in for them with whom they serve, and with whom they deal. */
+export function staffChanged({ orgEmployeeNo, orgCode }: Readonly<Employee>) {
+  for (const service of [...services.filter({ orgCode }), ...services.filter({ customerCode: orgCode })])
+    if ([service.manager, ...service.waiters, ...service.buyers].includes(orgEmployeeNo))
+      tellOfChange(service)
 }
 
 /** Changes who has a part in a relation, or how the customer is called. */

@@ -3,7 +3,10 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
 import { requiredText } from '../../texts'
-import type { Identity } from '../identity/identity'
+import { accounts } from '../account/account'
+import { asEmployee, personal, type Identity } from '../identity/identity'
+import { contactsChanged } from '../identity/relation-change'
+import { employees, managersOf } from '../organisation/employee'
 import { leaveGroup, services, type Service } from './customer'
 import { friends } from './friend'
 
@@ -15,6 +18,14 @@ interface Group extends ContactsGroup {
 
 const groups = collection<Group>('contactsGroup', 'contactsGroupId')
 
+/** The phones of all who see the groups of an owner read them anew. */
+function groupsChanged(owner: string) {
+  const employee = employees.get(owner)
+  const account = accounts.get(owner)
+  if (account) contactsChanged(personal(account))
+  else for (const one of employee ? [employee] : managersOf(owner)) contactsChanged(asEmployee(one))
+}
+
 export const groupsOf = (owner: string, groupType: GroupType): ContactsGroup[] =>
   groups
     .filter({ owner, groupType })
@@ -25,6 +36,7 @@ const checkedName = (groupName: string) => requiredText(groupName, '组名', 20)
 export function addGroup(owner: string, groupType: GroupType, groupName: string): ContactsGroup {
   const group = { contactsGroupId: newNo(), groupName: checkedName(groupName) }
   groups.add({ ...group, groupType, owner })
+  groupsChanged(owner)
   return group
 }
 
@@ -35,8 +47,10 @@ export function findGroup(owners: string[], contactsGroupId: string) {
   return group
 }
 
-export const renameGroup = ({ contactsGroupId }: ContactsGroup, groupName: string) =>
+export function renameGroup({ contactsGroupId, owner }: Readonly<Group>, groupName: string) {
   groups.change(contactsGroupId, { groupName: checkedName(groupName) })
+  groupsChanged(owner)
+}
 
 /** Whoever is in it has no group then. */
 export function removeGroup({ contactsGroupId, owner }: Readonly<Group>) {
@@ -44,13 +58,22 @@ export function removeGroup({ contactsGroupId, owner }: Readonly<Group>) {
   for (const { friendsId } of friends.filter({ myIdentyCode: owner, contactsGroupId }))
     friends.change(friendsId, { contactsGroupId: '' })
   leaveGroup(owner, contactsGroupId)
+  groupsChanged(owner)
 }
 
 /** Puts a relation into a group of a book, or into none. */
-export const regroup = (service: Readonly<Service>, owner: string, groupId: string | null) =>
+export function regroup(service: Readonly<Service>, owner: string, groupId: string | null) {
   services.change(service.serviceId, {
     groups: { ...service.groups, [owner]: groupId ? findGroup([owner], groupId).contactsGroupId : '' },
   })
+  groupsChanged(owner)
+}
+
+/** The same with a contact. */
+export function regroupFriend(friendsId: string, mine: Identity, groupId: string | null) {
+  friends.change(friendsId, { contactsGroupId: chosenGroup(mine, groupId) })
+  groupsChanged(mine.identyCode)
+}
 
 /** The group to put somebody in, checked to be the owner's own; empty for none. */
 export const chosenGroup = ({ identyCode }: Identity, groupId: string | null) =>

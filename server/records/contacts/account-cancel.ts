@@ -5,9 +5,9 @@ import { refuse } from '../../refuse'
 import { changeAccount, erase } from '../account/account'
 import { realAuths } from '../account/real-auth'
 import { employeesOf } from '../organisation/employee'
-import { withdrawApplies } from './employee-apply'
-import { leaveAll } from './membership'
-import { cancelApply, orgAppliesOf } from './org-apply'
+import { withdrawApplies } from '../applying/employee-apply'
+import { cancelApply, orgAppliesOf } from '../applying/org-apply'
+import { leaveAll } from './leaving'
 
 /** An account that ends unless the person changes their mind. */
 interface AccountCancel {

@@ -1,0 +1,57 @@
+import { cutOff } from '../../im/events'
+import { peersOf } from '../../im/conversations'
+import { refuse } from '../../refuse'
+import { accounts } from '../account/account'
+import { hasEnough } from '../applying/membership'
+import { asEmployee, findIdentity, personal, type Identity } from '../identity/identity'
+import { notify } from '../identity/notice'
+import { relationChanged } from '../identity/relation-change'
+import { changeEmployee, employees, noRights, type Employee } from '../organisation/employee'
+import { organisations } from '../organisation/organisation'
+import { leaveTeams } from '../organisation/team'
+import { staffChanged } from './customer'
+
+/** Tells all who chat with somebody that it is possible no more, or again. */
+function reachChanged(identity: Identity, imUserId: string) {
+  for (const peer of peersOf(imUserId).map(findIdentity)) if (peer) relationChanged(identity, peer)
+}
+
+/** Suspends a member, who then may act for the organisation no more, or takes them back. */
+export function setState(
+  { orgEmployeeNo, userAccountNo, mainManager, state: before }: Readonly<Employee>,
+  state: 1 | -2,
+) {
+  if (mainManager === 1) throw refuse('不能停职主管理员')
+  if (state === before) return
+  if (state === 1 && hasEnough(userAccountNo)) throw refuse('该员工加入的组织已达上限')
+  const employee = changeEmployee(orgEmployeeNo, { state })
+  if (state !== 1) cutOff(employee.imUserId)
+  reachChanged(asEmployee(employee), employee.imUserId)
+  staffChanged(employee)
+  const { orgName } = organisations.get(employee.orgCode)!
+  notify(personal(accounts.get(userAccountNo)!), {
+    title: state === 1 ? '您已复职' : '您已被停职',
+    content: state === 1 ? `您又可以使用${orgName}的身份了。` : `您暂时不能使用${orgName}的身份。`,
+  })
+}
+
+/** Takes a person out of every organisation. What others have of them stays, without a name. */
+export function leaveAll(userAccountNo: string) {
+  for (const { orgEmployeeNo } of employees.filter({ userAccountNo })) {
+    const employee = changeEmployee(orgEmployeeNo, {
+      ...noRights,
+      state: 0,
+      employeeName: '已注销用户',
+      employeeLogo: '',
+      mobilePhone: '',
+      email: '',
+      outsideState: 0,
+    })
+    leaveTeams(orgEmployeeNo)
+    cutOff(employee.imUserId)
+    reachChanged(asEmployee(employee), employee.imUserId)
+    staffChanged(employee)
+  }
+  const account = accounts.get(userAccountNo)!
+  reachChanged(personal(account), account.imUserId)
+}
