@@ -1,5 +1,5 @@
 import { withQuery } from '@rules/addresses'
-import { aid, expect, holdBack, newPhone, openPage, samplePhones, signIn, test } from '../harness'
+import { aid, call, expect, holdBack, newPhone, openPage, samplePhones, signIn, test } from '../harness'
 
 const index = '/pages/contacts/new-apply/apply/apply-index'
 
@@ -124,6 +124,27 @@ test('an employee is added to each of the own identities, but not to one of the 
   await expect(top.getByRole('button', { name: '已添加' })).toBeDisabled()
   await page.reload()
   await choose('私人')
+  await expect(top.getByRole('button', { name: '已添加' })).toBeDisabled()
+})
+
+test('who asked an employee by their number reads on the same page that they agreed', async ({
+  page,
+  top,
+}) => {
+  const { orgCode, employee } = await aid(page, 'newOrganisation', {})
+  await signIn(page, newPhone())
+  await openPage(page, `/pages/open/info/employee-biz-info?orgEmployeeNo=${employee.orgEmployeeNo}`)
+  await top.getByRole('button', { name: '确认添加' }).tap()
+  await expect(top.getByRole('button', { name: '已申请，等待对方同意' })).toBeDisabled()
+  const [apply] = await call(
+    page,
+    employee.phone,
+    'friends-apply/queryReceiveApply',
+    { identyType: 2 },
+    orgCode,
+  )
+  const { friendsApplyId: applyId } = apply!
+  await call(page, employee.phone, 'friends-apply/agreeApply', { applyId, noteName: '', groupId: null })
   await expect(top.getByRole('button', { name: '已添加' })).toBeDisabled()
 })
 

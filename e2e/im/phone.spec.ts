@@ -179,3 +179,31 @@ test('without a network a chat is not deleted, which is said at once', async ({ 
   await top.getByRole('button', { name: '确认' }).tap()
   await expect(row(page, '周五见')).toBeHidden()
 })
+
+test('who signs in for the first time is said to be away no more; pictures chosen without a network wait for it', async ({
+  openPhone,
+}) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const page = await openPhone(phones[0])
+  const top = topScreen(page)
+  await aid(page, 'signIn', { phone: phones[1] })
+  await aid(page, 'befriend', { phones })
+  await aid(page, 'say', { from: phones[1], to: phones[0], text: '在吗' })
+  await row(page, '在吗').tap()
+  const away = top.getByText('对方不在线')
+  await expect(away).toBeVisible()
+  const friend = await openPhone(phones[1])
+  await expect(away).toBeHidden()
+
+  await top.getByRole('button', { name: '更多', exact: true }).tap()
+  const button = top.getByRole('button', { name: '发送图片' })
+  await expect(button).toBeVisible()
+  await page.context().setOffline(true)
+  // Large enough to be made smaller first.
+  await pick(page, button, 'server/seed/pictures/goods-01.webp')
+  await expect(top.getByRole('button', { name: '图片' })).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(top.getByRole('button', { name: '重新发送' })).toHaveCount(0)
+  await page.context().setOffline(false)
+  await expect(row(friend, '[图片]')).toBeVisible({ timeout: 30_000 })
+})

@@ -1,7 +1,10 @@
 import { refusal, pathOfSocket, type AskFrame, type ImAsks, type ServiceFrame } from '@contract/im-wire'
 import type { FastifyInstance } from 'fastify'
 import { transaction } from '../database'
+import { accounts } from '../records/account/account'
 import { sessions } from '../records/account/session'
+import { identitiesOf } from '../records/identity/identity'
+import { reachChanged } from '../records/identity/relation-change'
 import { refuse, Refusal } from '../refuse'
 import {
   clearHistory,
@@ -11,7 +14,7 @@ import {
   markRead,
   pin,
 } from './conversations'
-import { connect, noteKept, type Connection } from './events'
+import { connect, hasSignedIn, noteKept, type Connection } from './events'
 import { serveUploads } from './files'
 import { deleteMessages, history, revoke, send } from './messages'
 import { number, text } from './payload'
@@ -63,7 +66,11 @@ export function serveIm(app: FastifyInstance) {
       connection?.leave?.()
       const { sessionId } = session
       connection = { owner, sessionId, number: 0, send: write, close: () => socket.close() }
-      return connect(connection, Number.isInteger(ask.since) ? ask.since : undefined)
+      // Until now, others read that this person does not use the app.
+      const account = !hasSignedIn(owner) && accounts.find({ imUserId: owner })
+      const answer = connect(connection, Number.isInteger(ask.since) ? ask.since : undefined)
+      if (account) identitiesOf(account).forEach(reachChanged)
+      return answer
     }
 
     function answer({ name, ask: given }: AskFrame) {

@@ -1,20 +1,14 @@
 import { cutOff } from '../../im/events'
-import { peersOf } from '../../im/conversations'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { hasEnough } from '../applying/membership'
-import { asEmployee, findIdentity, personal, type Identity } from '../identity/identity'
+import { asEmployee, personal } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { relationChanged } from '../identity/relation-change'
+import { reachChanged } from '../identity/relation-change'
 import { changeEmployee, employees, noRights, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 import { leaveTeams } from '../organisation/team'
 import { staffChanged } from './customer'
-
-/** Tells all who chat with somebody that it is possible no more, or again. */
-function reachChanged(identity: Identity, imUserId: string) {
-  for (const peer of peersOf(imUserId).map(findIdentity)) if (peer) relationChanged(identity, peer)
-}
 
 /** Suspends a member, who then may act for the organisation no more, or takes them back. */
 export function setState(
@@ -26,7 +20,7 @@ export function setState(
   if (state === 1 && hasEnough(userAccountNo)) throw refuse('该员工加入的组织已达上限')
   const employee = changeEmployee(orgEmployeeNo, { state })
   if (state !== 1) cutOff(employee.imUserId)
-  reachChanged(asEmployee(employee), employee.imUserId)
+  reachChanged(asEmployee(employee))
   staffChanged(employee)
   const { orgName } = organisations.get(employee.orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
@@ -49,9 +43,8 @@ export function leaveAll(userAccountNo: string) {
     })
     leaveTeams(orgEmployeeNo)
     cutOff(employee.imUserId)
-    reachChanged(asEmployee(employee), employee.imUserId)
+    reachChanged(asEmployee(employee))
     staffChanged(employee)
   }
-  const account = accounts.get(userAccountNo)!
-  reachChanged(personal(account), account.imUserId)
+  reachChanged(personal(accounts.get(userAccountNo)!))
 }

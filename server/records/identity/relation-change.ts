@@ -1,5 +1,6 @@
+import { peersOf } from '../../im/conversations'
 import { command } from '../../reach'
-import { ownerOf, type Identity } from './identity'
+import { findIdentity, ownerOf, type Identity } from './identity'
 import { profileOf } from './profile'
 
 /** Phones keep what an identity knows of another one until they hear that it has changed. */
@@ -14,6 +15,12 @@ export function relationChangedFor(mine: Identity, other: Identity) {
 export function relationChanged(one: Identity, other: Identity) {
   relationChangedFor(one, other)
   relationChangedFor(other, one)
+}
+
+/** Tells all who chat with somebody that they reach them no more, or again. */
+export function reachChanged(identity: Identity) {
+  const { imUserId } = profileOf(identity.identyType, identity.identyCode)
+  for (const peer of peersOf(imUserId).map(findIdentity)) if (peer) relationChanged(identity, peer)
 }
 
 /** To be told of every change to those whom an identity knows. */

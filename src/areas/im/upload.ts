@@ -20,6 +20,14 @@ async function measured(path: string) {
   return { ...info, size: await $fileUtil.getFileSize(path) }
 }
 
+/** Without a network, what makes pictures smaller may not have come to the phone yet: it is waited for. */
+const smaller = (path: string, quality: number, side: number) =>
+  compressImage(path, quality, side).catch(async (error) => {
+    if (navigator.onLine) throw error
+    await new Promise((resolve) => addEventListener('online', resolve, { once: true }))
+    return compressImage(path, quality, side)
+  })
+
 /** Brings the files of messages to the chat service. */
 export const plugin: UploadPlugin = {
   async upload(path, { url, headers }) {
@@ -32,8 +40,8 @@ export const plugin: UploadPlugin = {
 
   async picture(path) {
     const size = await $fileUtil.getFileSize(path)
-    const picture = await measured(isSendable(path, size) ? path : await compressImage(path, 80, largestSide))
+    const picture = await measured(isSendable(path, size) ? path : await smaller(path, 80, largestSide))
     if (Math.max(picture.width, picture.height) <= thumbSide) return picture
-    return { ...picture, thumb: await measured(await compressImage(path, 70, thumbSide)) }
+    return { ...picture, thumb: await measured(await smaller(path, 70, thumbSide)) }
   },
 }
