@@ -3,19 +3,22 @@ import type { MemberRow } from './members'
 import type { EmployeeRecord } from './organisation'
 
 /** An employee of one business of the organisation. */
-export interface OrgBizEmployee extends Pick<
-  EmployeeRecord,
-  | 'orgEmployeeNo'
-  | 'employeeName'
-  | 'employeeLogo'
-  | 'mainManager'
-  | 'subManager'
-  | 'shopManager'
-  | 'supplyManager'
-  | 'purchaseManager'
-  | 'stockManager'
-  | 'quickManager'
-> {
+export interface OrgBizEmployee
+  extends
+    Pick<MemberRow, 'state'>,
+    Pick<
+      EmployeeRecord,
+      | 'orgEmployeeNo'
+      | 'employeeName'
+      | 'employeeLogo'
+      | 'mainManager'
+      | 'subManager'
+      | 'shopManager'
+      | 'supplyManager'
+      | 'purchaseManager'
+      | 'stockManager'
+      | 'quickManager'
+    > {
   orgBizEmployeeId: string
 }
 

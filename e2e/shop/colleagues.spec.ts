@@ -35,3 +35,48 @@ test('two clerks at the same goods see and keep what the other one has saved', a
   const kept = await call(page, shopManager.phone, 'mgr/shop/goods/getGoodsDetail', { goodsCode }, orgCode)
   expect([kept.goodsCarouselsResource.length, kept.goodsDetailResource.length]).toEqual([2, 1])
 })
+
+test('an ad that is open on two phones shows what was saved last, and is gone from both lists at once', async ({
+  page,
+  openPhone,
+}) => {
+  const { mainManager, shopManager, orgCode } = await aid(page, 'newOrganisation')
+  const goods = ['明前龙井', '正山小种'].map((name): [string, string, string, number, number, number] => [
+    name,
+    '绿茶',
+    'goods-01',
+    128,
+    128,
+    20,
+  ])
+  await aid(page, 'sell', { orgCode, goods })
+  const list = withQuery('/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend-list', {
+    orgCode,
+    type: 2,
+  })
+  await signIn(page, shopManager.phone)
+  await openPage(page, list)
+  const mine = seller(page)
+  await mine.tap('添加广告')
+  await mine.takePhoto(mine.button('上传广告图片'))
+  await mine.tap('提 交')
+  await mine.tap(/^未链接商品/)
+  const colleague = await openPhone(mainManager.phone)
+  await openPage(colleague, list)
+  const theirs = seller(colleague)
+  await theirs.tap(/^未链接商品/)
+  async function link(name: string) {
+    await theirs.tap(/^(添加|换一个)$/)
+    await theirs.top.getByRole('radio', { name: new RegExp(name) }).tap()
+    await theirs.tap('提交')
+    await theirs.tap('提 交')
+    await expect(mine.top.getByText(name)).toBeVisible()
+  }
+  await link('明前龙井')
+  await link('正山小种')
+  await theirs.back()
+  await mine.tap('删 除')
+  await mine.tap('确认')
+  for (const { top } of [mine, theirs]) await expect(top.getByText('还没有添加广告图片')).toBeVisible()
+  await expect(page.getByText('内容不存在')).toHaveCount(0)
+})

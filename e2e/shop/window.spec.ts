@@ -152,6 +152,10 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await tap('提交')
   await expect(top.getByText('客服人员(2)')).toBeVisible()
   await expect(publicShop.getByRole('button', { name: '许静' })).toBeVisible()
+  await top.getByRole('button', { name: '设置' }).last().tap()
+  await tap('删除')
+  await expect(top.getByText('客服人员(1)')).toBeVisible()
+  await expect(publicShop.getByRole('button', { name: '许静' })).toHaveCount(0)
 })
 
 test('a clerk who gets one right in the shop sees just that', async ({ page, openPhone }) => {

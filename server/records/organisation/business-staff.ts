@@ -10,7 +10,7 @@ export const staffIn = ({ orgCode }: Readonly<Employee>, type: number) =>
 
 export const staffRows = (employee: Readonly<Employee>, type: number): OrgBizEmployee[] =>
   staffIn(employee, type).map((member) => ({
-    ...pick(member, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'mainManager', 'subManager'),
+    ...pick(member, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'state', 'mainManager', 'subManager'),
     ...pick(member, 'shopManager', 'supplyManager', 'purchaseManager', 'stockManager', 'quickManager'),
     orgBizEmployeeId: placeIn(member, type),
   }))
