@@ -109,12 +109,11 @@ function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Readonly<Aft
 }
 
 /** Gives those who answer the buyers of a shop a notice of what one of them asks. */
-function askShop({ orgCode, afterSalesCode, orderCode, refundTotalMoney, dueAt }: Readonly<AfterSales>) {
-  const words = `希望退款¥${refundTotalMoney}，请在${timeText(dueAt!)}前处理，超时系统自动同意`
+function askShop({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Readonly<AfterSales>) {
   for (const employee of workersWith(orgCode, business.shop, 113))
     notify(asEmployee(employee), {
       title: '买家申请退款',
-      content: `订单${orderCode}的买家${words}`,
+      content: `订单${orderCode}的买家希望退款¥${refundTotalMoney}，请在3天内处理，超时系统自动同意`,
       page: shopRequestPage(afterSalesCode, orgCode),
     })
 }
