@@ -309,6 +309,16 @@ test('a number alone puts nobody into the contacts of an employee, nor a code on
   const [wish] = (await seller.ask('emp/customer/listApplyCustomer', {})).data
   await seller.ask('emp/customer/agreeCustomerApply', { customerApplyId: wish!.orgCustomerApplyId })
   expect(await book()).toHaveLength(1)
+
+  // A person behind both is not served by themselves, and who is suspended cannot be found by the old code.
+  const own = phoneOf({ phone: tea.employee.phone })
+  const relation = await own.ask('user-info/getIdentyContacts', { myIdentyType: 1, ...seller.target })
+  expect(relation.data).toMatchObject({ isSelf: true, showAddServiceProvider: false })
+  expect(
+    (await own.ask('friends/addOrgServiceEmpApply', { targetEmpCode: targetEmpCode!, qrcode })).code,
+  ).toBe(0)
+  employees.change(tea.employee.orgEmployeeNo, { state: -2 })
+  expect((await person.ask('qrcode/recieveQrcode', { qrcode: qrcode! })).msg).toContain('对方已停职')
 })
 
 test('who leaves takes no way with them, and nobody reads what others call them', async () => {
@@ -344,7 +354,7 @@ test('who leaves takes no way with them, and nobody reads what others call them'
 })
 
 test('people outside read no name but the one that is meant for them', async () => {
-  const { orgName, mainManager } = newOrganisation()
+  const { orgCode, orgName, mainManager } = newOrganisation()
   const { orgEmployeeNo, imUserId } = mainManager
   const bizTypes = [frontDesk]
   employees.change(orgEmployeeNo, {
@@ -371,6 +381,8 @@ test('people outside read no name but the one that is meant for them', async () 
     received: await ask('friends-apply/queryReceiveApply', { identyType: 1 }),
     provider: await ask('serviceProvider/personalServiceProvider/getOrgServiceDetail', { orgServiceId }),
     search: await ask('serviceProvider/personalServiceProviderSort/searchServiceProvider', search),
+    organisation: await ask('org/getOrgInfo', { orgCode, myIdentyType }),
+    reception: await ask('org/getOrgReception', { orgCode, myIdentyType }),
   }
   for (const [name, reply] of Object.entries(answers)) {
     expect(JSON.stringify(reply), name).toContain('小梁')

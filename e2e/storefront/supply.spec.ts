@@ -62,3 +62,33 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
   await button('确认').tap()
   await expect(top.getByText('采购单是空的!')).toBeVisible()
 })
+
+test('what a supplier closes leaves the open lists of its buyers', async ({ page, top }) => {
+  const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
+  await aid(page, 'offer', {
+    orgCode: seller.orgCode,
+    goods: [
+      ['明前龙井', '绿茶', 'goods-01', 9.9, 9.9, 20],
+      ['青瓷盖碗', '茶杯', 'goods-02', 36, 36, 5],
+    ],
+  })
+  const buyerNo = buyer.mainManager.orgEmployeeNo
+  const { serviceId } = await aid(page, 'serve', { orgEmployeeNo: seller.employee.orgEmployeeNo, buyerNo })
+  await aid(page, 'supply', { serviceId })
+  const company = { customerType: 2, customerCode: buyer.orgCode } as const
+  const { phone } = seller.mainManager
+
+  await signIn(page, buyer.purchaseManager.phone)
+  await openPage(page, `/pages/open/supply/supply_index?orgCode=${seller.orgCode}&myOrgCode=${buyer.orgCode}`)
+  await top.getByRole('tab', { name: '茶杯(1)' }).tap()
+  await expect(top.getByText('青瓷盖碗')).toBeVisible()
+  const closed = { ...company, addSorts: [], delSorts: [201] }
+  await call(page, phone, 'mgr/org/org-customer-category/updateSupplySorts', closed, seller.orgCode)
+  await expect(top.getByText('明前龙井')).toBeVisible()
+
+  await openPage(page, `/pages/mgr/purchase/search_supply_goods?orgCode=${buyer.orgCode}`)
+  await top.getByRole('button', { name: seller.orgName }).tap()
+  await expect(top.getByText('明前龙井')).toBeVisible()
+  await call(page, phone, 'mgr/org/org-customer/deleteCustomer', { orgCustomerId: serviceId }, seller.orgCode)
+  await expect(top.getByText('没有找到供应商品')).toBeVisible()
+})

@@ -2,8 +2,8 @@ import type { AccountCalls, AccountInfo } from '@contract/account'
 import type { Handlers } from '../call'
 import { accountAppMenuPage, accountOrderMenuPage } from '../menus/personal'
 import { secretMobile, type Account } from '../records/account/account'
-import { qrcodeText, scanned } from '../records/account/qrcode'
-import { identitiesOf } from '../records/identity/identity'
+import { identityIn, qrcodeText, scanned } from '../records/account/qrcode'
+import { checkActive, identitiesOf } from '../records/identity/identity'
 import { employeesOf } from '../records/organisation/employee'
 import { orgCounts, userCounts } from '../records/relation/counters'
 import { countCart } from '../records/trade/cart'
@@ -43,6 +43,8 @@ export const account: Handlers<AccountCalls> = {
   },
 
   'qrcode/recieveQrcode'({ ask }) {
+    const owner = identityIn(ask.qrcode)
+    if (owner) checkActive(owner)
     const action = scanned(ask.qrcode)
     if (!action) throw refuse('无法识别的二维码')
     return action

@@ -25,11 +25,18 @@ const codeOf = (target: Target) => qrcodes.find({ target }) ?? qrcodes.add({ tok
 /** The text to draw. */
 export const qrcodeText = (origin: string, target: Target) => `${origin}/?qrcode=${codeOf(target).token}`
 
-/** Whether a code is that of an identity: who has it was shown it, or sent it. */
-export function isCodeOf(token: string, { identyCode }: { identyCode: string }) {
-  const target = qrcodes.get(token)?.target
-  return target?.kind === 'identity' && target.identyCode === identyCode
+/** What was scanned: a code, or the address that holds it. */
+const tokenIn = (text: string) => text.split('qrcode=').pop()!
+
+/** Whose code was scanned; undefined for any other code. */
+export function identityIn(text: string) {
+  const target = qrcodes.get(tokenIn(text))?.target
+  return target?.kind === 'identity' ? target : undefined
 }
+
+/** Whether a code is that of an identity: who has it was shown it, or sent it. */
+export const isCodeOf = (token: string, { identyCode }: { identyCode: string }) =>
+  identityIn(token)?.identyCode === identyCode
 
 /** The page to which the code of an employee leads. */
 export const employeeCodePage = (identyCode: string) =>
@@ -57,9 +64,9 @@ function route({ token: qrcode, target }: Readonly<Qrcode>) {
   }
 }
 
-/** What a scanned text leads to: a code, or the address that holds it. */
+/** What a scanned text leads to. */
 export function scanned(text: string): ActionEvent | undefined {
-  const token = text.split('qrcode=').pop()!
+  const token = tokenIn(text)
   const code = qrcodes.get(token)
   if (code) return { actionType: 'navigateTo', actionContent: route(code) }
   if (shopWebLogins.get(token)) return { actionType: 'navigateTo', actionContent: shopWebLoginPage(token) }

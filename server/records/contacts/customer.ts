@@ -1,10 +1,13 @@
 import type { Flag } from '@contract/calls'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkActive, identityOf, isActive, type Identity } from '../identity/identity'
 import { contactsChanged, relationChanged } from '../identity/relation-change'
 import { employees, type Employee } from '../organisation/employee'
+import { staffWith } from '../organisation/employee-business'
+import { business } from '../organisation/organisation'
 import { letIn } from './removal'
 
 /** An organisation serves a customer: the one sees a customer in it, the other a service provider. */
@@ -123,10 +126,15 @@ export function staffChanged({ orgEmployeeNo, orgCode }: Readonly<Employee>) {
 export const changeService = (service: Readonly<Service>, fields: Partial<Service>) =>
   tellOfChange(service, services.change(service.serviceId, fields))
 
+/** All who buy for a customer learn that it is supplied with something else. */
+export const tellBuyers = ({ serviceId, customerCode }: Readonly<Service>) =>
+  tellChange('provider', serviceId, staffWith(customerCode, business.purchase, 304, 305))
+
 /** Ends a relation, on both sides. */
 export function endService(service: Readonly<Service>) {
   services.remove(service.serviceId)
   tellOfChange(service)
+  tellBuyers(service)
 }
 
 /** Takes everyone out of a group of a book. */

@@ -117,11 +117,13 @@ export const chatBetween = (mine: Identity, target: Identity) => ({
   hasRefuseChat: refuses(mine, target) || refuses(target, mine),
 })
 
+/** Whether both are the same person, perhaps as somebody else. */
+const isOne = (mine: Identity, target: Identity) => ownerOf(mine) === ownerOf(target)
+
 /** What an identity may ask another one to become: its service provider, its organisation's customer. */
 export function mayAdd(mine: Identity, target: Identity) {
   const employee = employees.get(mine.identyCode)
-  const others =
-    mine.identyCode !== target.identyCode && !kindsOf(mine, target).teamRelation && isActive(target)
+  const others = !isOne(mine, target) && !kindsOf(mine, target).teamRelation && isActive(target)
   return {
     serviceProvider:
       others && target.orgCode !== '' && employee?.addServiceProvider !== 0 && !serviceBetween(target, mine),
@@ -156,7 +158,7 @@ export function contactRelation(mine: Identity, target: Identity): ContactRelati
   return {
     ...relation,
     self,
-    isSelf: self,
+    isSelf: isOne(mine, target),
     friendsId: friendshipOf(mine, target)?.friendsId ?? '',
     isAdd: relation.friendRelation,
     isCustomer: relation.serviceProvider,

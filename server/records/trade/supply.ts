@@ -2,14 +2,12 @@ import type { SupplySort, SupplySetting } from '@contract/customers'
 import type { GoneSupplyGoods, SupplyGoods, SupplyGoodsDetail } from '@contract/goods'
 import { pick } from '@rules/pick'
 import { atStart, collection } from '../../database'
-import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { aboveCategory, categories, categoriesOf, plainCategory } from '../common/category'
-import { changeService, serviceBetween, type Service } from '../contacts/customer'
+import { changeService, contactOf, serviceBetween, tellBuyers, type Service } from '../contacts/customer'
 import type { Identity } from '../identity/identity'
 import { employees } from '../organisation/employee'
-import { staffWith } from '../organisation/employee-business'
-import { business, organisations } from '../organisation/organisation'
+import { organisations } from '../organisation/organisation'
 import { serviceContact } from '../organisation/public-organisation'
 import { goods, publish, skus, specList, type Goods } from './goods'
 import { categoriesWith } from './goods-index'
@@ -61,11 +59,9 @@ function suppliedTo(identities: readonly Identity[], supplyGoodsCode: string) {
 
 /** Whom a customer may ask about supplied goods: those who serve them. */
 export function supplyContacts(supplyGoodsCode: string, identities: readonly Identity[]) {
-  const { manager, waiters } = suppliedTo(identities, supplyGoodsCode)?.service ?? {
-    manager: '',
-    waiters: [],
-  }
-  return [manager, ...waiters]
+  const { service } = suppliedTo(identities, supplyGoodsCode) ?? {}
+  if (!service) return []
+  return [...new Set([contactOf(service), service.manager, ...service.waiters])]
     .flatMap((code) => employees.get(code) ?? [])
     .filter(({ state }) => state === 1)
     .map(serviceContact)
@@ -115,7 +111,7 @@ export function changeSupply(
   fields: Partial<Pick<Service, 'supplyState' | 'supplySorts'>>,
 ) {
   changeService(service, fields)
-  tellChange('provider', service.serviceId, staffWith(service.customerCode, business.purchase, 304, 305))
+  tellBuyers(service)
 }
 
 export function changeSupplySorts(service: Readonly<Service>, added: number[], removed: number[]) {
