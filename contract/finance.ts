@@ -1,7 +1,7 @@
 import type { IdentityType } from './account'
 import type { Nothing, PageAsk, PageData } from './calls'
 import type { ShopOrder } from './mall'
-import type { QuickOrder } from './quick-trade'
+import type { QuickOrder } from './quick-trade/order'
 
 /** One order of a settlement. */
 export interface SettleOrderItem {

@@ -1,5 +1,5 @@
 import type { Flag, Nothing, PageAsk, PageData } from './calls'
-import type { QuickOrderLog } from './quick-trade'
+import type { QuickOrderLog } from './quick-trade/order'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from './pay'
 
 /** What a person fills in about where goods are to be sent. */

@@ -1,5 +1,6 @@
 import type { Ask, Path } from '@contract/index'
-import type { QuickGoods, QuickOrder } from '@contract/quick-trade'
+import type { QuickGoods } from '@contract/quick-trade/manage'
+import type { QuickOrder } from '@contract/quick-trade/order'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { digits } from './random'
 import { channels } from './reach'

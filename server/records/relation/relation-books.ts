@@ -1,6 +1,6 @@
 import type { OrgCustomer, OrgService } from '@contract/contacts'
 import type { OrganisationCustomer, OrgProfile, PersonalCustomer } from '@contract/customers'
-import type { FriendsCustomer } from '@contract/quick-trade'
+import type { FriendsCustomer } from '@contract/quick-trade/offer'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { contactOf, customersOf, services, type Service } from '../contacts/customer'

@@ -1,4 +1,4 @@
-import type { QuickOrderLog } from '@contract/quick-trade'
+import type { QuickOrderLog } from '@contract/quick-trade/order'
 import { timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'

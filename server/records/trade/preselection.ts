@@ -1,5 +1,6 @@
 import type { IdentityType } from '@contract/account'
-import type { QuickOrderGoods, QuickPreselection } from '@contract/quick-trade'
+import type { QuickPreselection } from '@contract/quick-trade/offer'
+import type { QuickOrderGoods } from '@contract/quick-trade/order'
 import { now, timeText } from '../../clock'
 import { collection } from '../../database'
 import { moneysOf } from '../../money'

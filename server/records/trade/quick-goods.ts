@@ -1,11 +1,7 @@
 import type { Flag } from '@contract/calls'
-import type {
-  QuickCartItem,
-  QuickGoods,
-  QuickGoodsChoice,
-  QuickGoodsSku,
-  QuickOrderGoods,
-} from '@contract/quick-trade'
+import type { QuickGoods, QuickGoodsSku } from '@contract/quick-trade/manage'
+import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
+import type { QuickOrderGoods } from '@contract/quick-trade/order'
 import { $validate } from '@rules/validate'
 import { collection } from '../../database'
 import { newNo } from '../../random'

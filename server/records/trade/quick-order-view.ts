@@ -1,5 +1,6 @@
 import type { OrderCustomerService } from '@contract/mall'
-import type { AfterSalesQuick, QuickBuyerCalls, QuickOrder, QuickTradeCalls } from '@contract/quick-trade'
+import type { QuickTradeCalls } from '@contract/quick-trade'
+import type { AfterSalesQuick, QuickBuyerCalls, QuickOrder } from '@contract/quick-trade/order'
 import { quickOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'

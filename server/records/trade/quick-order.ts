@@ -8,7 +8,7 @@ import type {
   QuickOrderGoods,
   QuickOrderState,
   QuickPayRecord,
-} from '@contract/quick-trade'
+} from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
 import { quickOrderPage } from '@rules/pages'
 import { has, pick } from '@rules/pick'

@@ -1,4 +1,5 @@
-import type { QuickOrderGoods, WxShareParam } from '@contract/quick-trade'
+import type { WxShareParam } from '@contract/quick-trade/offer'
+import type { QuickOrderGoods } from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
 import { preselectionPage } from '@rules/pages'
 import { shallowRef } from 'vue'

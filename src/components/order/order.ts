@@ -1,5 +1,5 @@
 import type { OrderCustomerService, ShopOrder } from '@contract/mall'
-import type { QuickOrderLog } from '@contract/quick-trade'
+import type { QuickOrderLog } from '@contract/quick-trade/order'
 import type { Contact } from '@/components/dialog/ContactSheet.vue'
 import type { Fact } from '@/components/text/FactList.vue'
 

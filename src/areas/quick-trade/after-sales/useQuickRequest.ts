@@ -1,4 +1,4 @@
-import type { AfterSalesQuick } from '@contract/quick-trade'
+import type { AfterSalesQuick } from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
 import { afterSalesDetail, afterSalesSummary } from '@/components/order/afterSales'
 import type { OrderDetail, OrderSummary } from '@/components/order/order'

@@ -1,6 +1,6 @@
 import type { PageData } from '@contract/calls'
 import type { PathFor } from '@contract/index'
-import type { AfterSalesQuick, QuickBuyer, QuickOrder, QuickOrderFilter } from '@contract/quick-trade'
+import type { AfterSalesQuick, QuickBuyer, QuickOrder, QuickOrderFilter } from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
 import { quickPayPage } from '@rules/pages'
 import type { Deed } from '@/components/order/useDeeds'

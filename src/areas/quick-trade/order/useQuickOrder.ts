@@ -1,4 +1,4 @@
-import type { QuickOrder, QuickOrderGoods } from '@contract/quick-trade'
+import type { QuickOrder, QuickOrderGoods } from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
 import type {
   OrderButton,

@@ -1,5 +1,5 @@
 import type { IdentityType } from '@contract/account'
-import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade'
+import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import { $validate } from '@rules/validate'
 import { withoutAnswer } from '@/components/form/useSend'
 import { change, read } from '@/shell/http'

@@ -1,4 +1,4 @@
-import type { QuickGoodsSku } from '@contract/quick-trade'
+import type { QuickGoodsSku } from '@contract/quick-trade/manage'
 
 /** What people type about one kind of goods. No price: that is named for each buyer. */
 export interface SkuForm {

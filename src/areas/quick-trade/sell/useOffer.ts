@@ -1,4 +1,4 @@
-import type { QuickCartItem } from '@contract/quick-trade'
+import type { QuickCartItem } from '@contract/quick-trade/offer'
 import { withQuery } from '@rules/addresses'
 import { costOf, sumOf } from '@rules/money'
 import { chatPage } from '@rules/pages'

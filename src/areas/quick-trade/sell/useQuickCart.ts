@@ -1,4 +1,4 @@
-import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade'
+import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import { computed, reactive, watch } from 'vue'
 import { usePage } from '@/components/page/usePage'
 import { useRecord } from '@/components/page/useRecord'

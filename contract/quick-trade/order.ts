@@ -1,66 +1,13 @@
-import type { IdentityType } from './account'
-import type { Flag, Nothing, PageAsk, PageData, Seen } from './calls'
-import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from './mall'
-import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from './pay'
-
-/** One kind of what an organisation sells in chats. */
-export interface QuickGoodsSku {
-  quickGoodsSkuCode: string
-  skuName: string
-  /** 0 while there is none: the seller names it for each order. */
-  sellPrice: number
-  /** The fewest that can be ordered. */
-  minSellNum: number
-  /** 1 on sale. */
-  state: Flag
-}
-
-export interface QuickGoods {
-  quickGoodsCode: string
-  quickGoodsName: string
-  /** 1 on the shelf. */
-  state: Flag
-  quickGoodsSkuList: QuickGoodsSku[]
-}
-
-/** Goods to choose from, with what a cart holds of them. */
-export interface QuickGoodsChoice extends QuickGoods {
-  minSellPrice: number
-  maxSellPrice: number
-  quickGoodsSkuList: (QuickGoodsSku & { cartNum: number })[]
-}
-
-/** A line of a cart. It can be ordered while both states are 1. */
-export interface QuickCartItem extends Pick<
-  QuickGoodsSku,
-  'quickGoodsSkuCode' | 'skuName' | 'sellPrice' | 'minSellNum'
-> {
-  quickCartId: string
-  quickGoodsName: string
-  /** The price for this buyer; 0 while none is set. */
-  setPrice: number
-  cartNum: number
-  goodsState: Flag
-  skuState: Flag
-}
+import type { IdentityType } from '../account'
+import type { Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
+import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from '../mall'
+import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from '../pay'
 
 /** Who buys: 1 a person, 2 an organisation through an employee, whose code may be missing. Empty for everybody. */
 export interface QuickBuyer {
   buyerType: IdentityType | ''
   buyerCode: string
   buyerOrgCode: string
-}
-
-/** What staff put together: `createType` 2 for the other one in a chat, 3 to be shared. */
-interface SellerCart extends QuickBuyer {
-  createType: 2 | 3
-}
-
-/** What somebody wants to have from an organisation, through one of its employees. */
-interface BuyerCart {
-  buyerType: IdentityType
-  orgCode: string
-  sellerEmpNo: string
 }
 
 export interface QuickOrderGoods {
@@ -70,58 +17,6 @@ export interface QuickOrderGoods {
   /** 0 while the two have not agreed on one. */
   sellPrice: number
   goodsAmount: number
-}
-
-/** Goods that a seller offers at a price, until somebody orders them. */
-export interface QuickPreselection {
-  /** Whoever has it may read the offer. */
-  quickPreselectionCode: string
-  createType: 2 | 3
-  /** 1 open, 2 ordered. */
-  state: 1 | 2
-  /** 1 when its time is over. */
-  expiryState: Flag
-  expiryTime: string
-  /** For whom it was made; empty for one that is shared. */
-  buyerType: IdentityType | ''
-  buyerUserLogo: string
-  buyerNickName: string
-  buyerEmployeeLogo: string
-  buyerEmployeeShowName: string
-  buyerOrgName: string
-  sellerEmployeeLogo: string
-  sellerEmployeeShowName: string
-  sellerOrgName: string
-  goodsList: QuickOrderGoods[]
-  note: string
-  goodsMoney: number
-  postageMoney: number
-  money: number
-  /** The order that was made of it. */
-  quickOrderCode: string
-  createTime: string
-  notice: string
-}
-
-/** What it takes to show a card in a WeChat chat. */
-export interface WxShareParam {
-  originalId: string
-  devVerion: number
-  webUrl: string
-  quickPreselectionPath: string
-  quickPreselectionImageUrl: string
-  quickOrderPath: string
-  quickOrderImageUrl: string
-}
-
-/** Somebody whom an employee can send an offer. */
-export interface FriendsCustomer {
-  customerType: IdentityType
-  customerPersonCode: string
-  customerName: string
-  customerLogo: string
-  customerOrgName: string
-  customerImUserId: string
 }
 
 /** A step of an order, or of a request about it. */
@@ -234,22 +129,6 @@ export interface AfterSalesQuick {
   cancleButton: boolean
 }
 
-/** How buyers may pay an organisation. */
-export interface QuickPaySet {
-  allowOnlinePay: Flag
-  allowOrgPay: Flag
-  /** With marks. */
-  desc: string
-}
-
-interface ServiceEmployee {
-  orgEmployeeNo: string
-  employeeName: string
-  employeeLogo: string
-  mainManager: Flag
-  subManager: Flag
-}
-
 interface OneOrder {
   quickOrderCode: string
 }
@@ -327,7 +206,7 @@ export type Below<Start extends string, Table> = {
   [Path in keyof Table & string as `${Start}${Path}`]: Table[Path]
 }
 
-export interface QuickTradeCalls
+export interface QuickOrderCalls
   extends Below<'quick-trade/', QuickBuyerCalls>, Below<'mgr/purchase/quick-trade/', QuickBuyerCalls> {
   /** With `orgCode` only what that organisation has sold. */
   'quick-trade/order/pagePersonalQuickOrder': OrderPage<{ orgCode?: string }>
@@ -368,130 +247,4 @@ export interface QuickTradeCalls
   /** The orders that two who chat have with each other. */
   'quickTrade/quickOrder/pageSellerQuickOrder': OrderPage<QuickBuyer>
   'quickTrade/quickOrder/pageBuyerQuickOrder': OrderPage<{ buyerType: IdentityType; sellerOrgCode: string }>
-
-  'mgr/quickTrade/sell/quickGoods/listQuickGoods': {
-    ask: SellerCart & { quickGoodsName: string }
-    data: QuickGoodsChoice[]
-  }
-  /** Sets how many there are; 0 takes the line out. */
-  'mgr/quickTrade/quickCart/saveOrUpdateQuickCartOfSeller': {
-    ask: SellerCart & { quickGoodsSkuCode: string; cartNum: number }
-    data: null
-  }
-  'mgr/quickTrade/quickCart/listQuickCart': {
-    ask: Omit<SellerCart, 'buyerOrgCode'>
-    data: {
-      buyerInfo: { userLogo: string; employeeLogo: string; orgName: string }
-      buyerName: string
-      cartList: QuickCartItem[]
-    }
-  }
-  'mgr/quickTrade/quickCart/setPrice': {
-    ask: SellerCart & { quickCartId: string; setPrice: string }
-    data: null
-  }
-  'mgr/quickTrade/quickCart/deleteQuickCart': { ask: SellerCart & { quickCartId: string }; data: null }
-  'mgr/quickTrade/quickCart/clearQuickCart': { ask: SellerCart; data: null }
-
-  /** How long an offer can hold, in hours. */
-  'quickTrade/preselection/getExpiryRange': {
-    ask: Nothing
-    data: { expiryRange: { key: string; value: number }[]; defulatIndex: number }
-  }
-  'mgr/quickTrade/preselection/saveQuickPreselection': {
-    ask: SellerCart & { expiryHour: number; postageMoney: string; note: string }
-    /** It goes into the chat with its buyer; one that is shared has none yet. */
-    data: { quickPreselectionVO: QuickPreselection; quickPreselectionCode: string; buyerImUserId: string }
-  }
-  'mgr/quickTrade/preselection/getQuickPreselection': {
-    ask: { quickPreselectionCode: string }
-    data: QuickPreselection
-  }
-  'mgr/quickTrade/preselection/queryFriendsCustomer': { ask: { keyword: string }; data: FriendsCustomer[] }
-  /** `quickOrderLink` is the page of the buyer's own order. */
-  'quickTrade/preselection/getQuickPreselection': {
-    ask: { quickPreselectionCode: string }
-    data: {
-      quickPreselection: QuickPreselection
-      isBuyer: boolean
-      /** Not every employee orders for their organisation. */
-      mayOrder: boolean
-      quickOrderLink: string
-    }
-  }
-  'quickTrade/preselection/createQuickOrderOfBuyer': {
-    ask: { quickPreselectionCode: string; buyerType: IdentityType; receiverAddressId: string }
-    data: OneOrder
-  }
-  'app/getWXShareParam': { ask: { type: number }; data: WxShareParam }
-
-  'quickTrade/quickGoods/listQuickGoods': {
-    ask: BuyerCart & { quickGoodsName: string }
-    data: { goodsList: QuickGoodsChoice[]; cartList: QuickCartItem[] }
-  }
-  'quickTrade/quickCart/saveOrUpdateQuickCartOfBuyer': {
-    ask: BuyerCart & { quickGoodsSkuCode: string; cartNum: number }
-    data: null
-  }
-  'quickTrade/quickCart/listQuickCart': {
-    ask: BuyerCart
-    data: { orgInfo: { orgName: string; orgLogo: string }; cartList: QuickCartItem[] }
-  }
-  'quickTrade/quickCart/deleteQuickCart': { ask: BuyerCart & { quickCartId: string }; data: null }
-  'quickTrade/quickCart/clearQuickCart': { ask: BuyerCart; data: null }
-  'quickTrade/quickCart/createOrderOfBuyer': {
-    ask: BuyerCart & { receiverAddressId: string; note: string }
-    data: OneOrder
-  }
-
-  'mgr/quickTrade/quickGoods/listQuickGoods': {
-    ask: { quickGoodsName: string; state: Flag | null }
-    data: QuickGoods[]
-  }
-  'mgr/quickTrade/quickGoods/getQuickGoodsDetail': { ask: { quickGoodsCode: string }; data: QuickGoods }
-  /** The kinds as JSON: those with the `type` "add" are new, those with "update" have changed. */
-  'mgr/quickTrade/quickGoods/saveQuickGoods': {
-    ask: { quickGoodsName: string; quickGoodsSkuJson: string }
-    data: null
-  }
-  'mgr/quickTrade/quickGoods/updateQuickGoods': {
-    ask: { quickGoodsCode: string; quickGoodsName: string; quickGoodsSkuJson: string }
-    data: null
-  }
-  'mgr/quickTrade/quickGoods/updateQuickGoodsState': {
-    ask: { quickGoodsCode: string; state: Flag }
-    data: null
-  }
-
-  /** The trade, and its branch. `linkUrl` is the page that comes next. */
-  'mgr/quickTrade/quick-trade-apply/applyQuickTrade': {
-    ask: { professionIds: string[] }
-    data: { linkUrl: string }
-  }
-  'mgr/quickTrade/quick-trade/getQuickTrade': {
-    ask: Nothing
-    data: {
-      quickTrade: {
-        professionId: string
-        professionName: string
-        areaId: string
-        /** Separated by commas. */
-        mergerName: string
-        marketName: string
-      }
-      customerServiceIm: string
-    }
-  }
-  'mgr/quickTrade/quick-trade/joinPlan': { ask: { areaId: string; marketId: string }; data: null }
-  'mgr/quickTrade/quick-trade/getQuickCustomerService': { ask: Nothing; data: ServiceEmployee }
-  'mgr/quickTrade/quick-trade/getQuickEmployeeList': {
-    ask: Nothing
-    data: { list: ServiceEmployee[]; customerServiceEmp: ServiceEmployee }
-  }
-  'mgr/quickTrade/quick-trade/setQuickCustomerService': { ask: { orgEmployeeNo: string }; data: null }
-
-  'mgr/org/org-biz-pay-set/getQuickPaySet': { ask: Nothing; data: QuickPaySet }
-  'mgr/org/org-biz-pay-set/getOrgReceivingBankInfo': { ask: Nothing; data: string }
-  'mgr/org/org-biz-pay-set/setOrgQuickOnlinePaySet': { ask: { allowOnlinePay: Flag }; data: null }
-  'mgr/org/org-biz-pay-set/setOrgQuickOrgPaySet': { ask: { allowOrgPay: Flag }; data: null }
 }

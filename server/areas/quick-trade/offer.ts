@@ -1,0 +1,158 @@
+import type { OfferCalls } from '@contract/quick-trade/offer'
+import { pick } from '@rules/pick'
+import type { Call, Handlers } from '../../call'
+import { typedMoney } from '../../money'
+import { receiverAddressOf, receiverOf } from '../../records/account/receiver-address'
+import { asEmployee, identityOf, type Identity } from '../../records/identity/identity'
+import { nameFor, profileOf } from '../../records/identity/profile'
+import { organisations } from '../../records/organisation/organisation'
+import { mayCall } from '../../records/organisation/role'
+import { chatBetween } from '../../records/relation/relation'
+import { peopleServedBy } from '../../records/relation/relation-books'
+import { linesOf, offerCart, priceLine, wishCart } from '../../records/trade/cart'
+import {
+  expiryRange,
+  isBuyer,
+  offerGoods,
+  offerView,
+  openOffer,
+  orderFrom,
+  ownOffer,
+} from '../../records/trade/preselection'
+import {
+  cartItem,
+  choiceFor,
+  clearQuickCart,
+  dropQuickLine,
+  setQuickLine,
+  takeQuickLines,
+} from '../../records/trade/quick-goods'
+import { placeQuickOrder, seesPurchases } from '../../records/trade/quick-order'
+import { quickOrderLink } from '../../records/trade/quick-order-view'
+import { salespersonOf } from '../../records/trade/quick-setting'
+import { refuse } from '../../refuse'
+import { checkedText } from '../../texts'
+
+/** The cart in which an employee puts together an offer. */
+const cartOf = ({ employee, ask }: Call<{ createType: 2 | 3; buyerCode: string }>) =>
+  offerCart(employee.orgEmployeeNo, ask.createType, ask.buyerCode)
+
+/** The cart of somebody who buys, as the person or the employee that the page is for. */
+function wishesOf({ identity, ask }: Call<{ buyerType: 1 | 2; orgCode: string; sellerEmpNo: string }>) {
+  if (identity.identyType !== ask.buyerType) throw refuse('请重新选择购买身份')
+  salespersonOf(ask.orgCode, ask.sellerEmpNo)
+  return wishCart(identity.identyCode, ask.orgCode, ask.sellerEmpNo)
+}
+
+/** An offer goes to its buyer as a message: one that could not arrive is not made. */
+function checkReach(seller: Identity, buyer: Identity) {
+  const { canChat, hasRefuseChat } = chatBetween(seller, buyer)
+  if (!canChat || hasRefuseChat) throw refuse('您与对方不能互发消息，商品预购凭证无法送达')
+}
+
+export const offers: Handlers<OfferCalls> = {
+  'mgr/quickTrade/sell/quickGoods/listQuickGoods': (call) =>
+    choiceFor(cartOf(call), call.employee.orgCode, call.ask.quickGoodsName),
+  'mgr/quickTrade/quickCart/saveOrUpdateQuickCartOfSeller'(call) {
+    const { quickGoodsSkuCode, cartNum } = call.ask
+    setQuickLine(cartOf(call), call.employee.orgCode, quickGoodsSkuCode, cartNum)
+  },
+  'mgr/quickTrade/quickCart/listQuickCart'(call) {
+    const { buyerType, buyerCode } = call.ask
+    const buyer = profileOf(buyerType || 1, buyerCode)
+    const [userLogo, employeeLogo] = buyerType === 2 ? ['', buyer.logo] : [buyer.logo, '']
+    return {
+      buyerInfo: { userLogo, employeeLogo, orgName: buyer.orgName },
+      buyerName: nameFor(call.employee, buyer),
+      cartList: linesOf(cartOf(call)).map(cartItem),
+    }
+  },
+  'mgr/quickTrade/quickCart/setPrice'(call) {
+    priceLine(cartOf(call), call.ask.quickCartId, typedMoney(call.ask.setPrice, true))
+  },
+  'mgr/quickTrade/quickCart/deleteQuickCart'(call) {
+    dropQuickLine(cartOf(call), call.ask.quickCartId)
+  },
+  'mgr/quickTrade/quickCart/clearQuickCart'(call) {
+    clearQuickCart(cartOf(call))
+  },
+
+  'quickTrade/preselection/getExpiryRange': () => ({ expiryRange, defulatIndex: 2 }),
+  'mgr/quickTrade/preselection/saveQuickPreselection'({ employee, ask }) {
+    const { createType, buyerType, buyerCode } = ask
+    const buyer = createType === 2 ? identityOf(buyerType || 1, buyerCode) : undefined
+    if (buyer) checkReach(asEmployee(employee), buyer)
+    const offer = offerGoods(employee, { ...ask, postageMoney: typedMoney(ask.postageMoney || '0') })
+    return {
+      quickPreselectionVO: offerView(offer, asEmployee(employee), true),
+      quickPreselectionCode: offer.quickPreselectionCode,
+      buyerImUserId: buyer ? profileOf(buyer.identyType, buyer.identyCode).imUserId : '',
+    }
+  },
+  'mgr/quickTrade/preselection/getQuickPreselection': ({ employee, ask }) =>
+    offerView(ownOffer(employee.orgCode, ask.quickPreselectionCode), asEmployee(employee), true),
+  'mgr/quickTrade/preselection/queryFriendsCustomer': ({ employee, ask }) =>
+    peopleServedBy(asEmployee(employee), ask.keyword),
+  'quickTrade/preselection/getQuickPreselection'(call) {
+    const { identity, caller, ask } = call
+    const offer = openOffer(identity, caller.userAccountNo, ask.quickPreselectionCode)
+    const buys = isBuyer(offer, identity)
+    // Not every colleague of the buyer may see the orders.
+    const opens = buys && offer.quickOrderCode && (!identity.orgCode || seesPurchases(call.employee))
+    return {
+      quickPreselection: offerView(offer, identity, false),
+      isBuyer: buys,
+      mayOrder: mayCall(
+        identity.orgCode ? call.employee : undefined,
+        'quickTrade/preselection/createQuickOrderOfBuyer',
+      ),
+      quickOrderLink: opens ? quickOrderLink(identity, offer.quickOrderCode) : '',
+    }
+  },
+  'quickTrade/preselection/createQuickOrderOfBuyer'({ identity, caller, ask }) {
+    const address = receiverAddressOf(caller.userAccountNo, ask.receiverAddressId)
+    return { quickOrderCode: orderFrom(ask.quickPreselectionCode, identity, receiverOf(address)) }
+  },
+  'app/getWXShareParam': ({ origin }) => ({
+    originalId: 'vemo',
+    devVerion: 0,
+    webUrl: origin,
+    quickPreselectionPath: 'pages/preselection',
+    quickPreselectionImageUrl: '/icon-192.png',
+    quickOrderPath: 'pages/order',
+    quickOrderImageUrl: '/icon-192.png',
+  }),
+
+  'quickTrade/quickGoods/listQuickGoods'(call) {
+    const cart = wishesOf(call)
+    return {
+      goodsList: choiceFor(cart, call.ask.orgCode, call.ask.quickGoodsName),
+      cartList: linesOf(cart).map(cartItem),
+    }
+  },
+  'quickTrade/quickCart/saveOrUpdateQuickCartOfBuyer'(call) {
+    setQuickLine(wishesOf(call), call.ask.orgCode, call.ask.quickGoodsSkuCode, call.ask.cartNum)
+  },
+  'quickTrade/quickCart/listQuickCart': (call) => ({
+    cartList: linesOf(wishesOf(call)).map(cartItem),
+    orgInfo: pick(organisations.get(call.ask.orgCode)!, 'orgName', 'orgLogo'),
+  }),
+  'quickTrade/quickCart/deleteQuickCart'(call) {
+    dropQuickLine(wishesOf(call), call.ask.quickCartId)
+  },
+  'quickTrade/quickCart/clearQuickCart'(call) {
+    clearQuickCart(wishesOf(call))
+  },
+  'quickTrade/quickCart/createOrderOfBuyer'(call) {
+    const { orgCode, sellerEmpNo, receiverAddressId, note } = call.ask
+    const { quickOrderCode } = placeQuickOrder({
+      orgCode,
+      sellerEmpNo: salespersonOf(orgCode, sellerEmpNo),
+      buyer: call.identity,
+      lines: takeQuickLines(wishesOf(call), ({ sellPrice }) => sellPrice),
+      receiver: receiverOf(receiverAddressOf(call.caller.userAccountNo, receiverAddressId)),
+      buyerNote: checkedText(note, '留言', 200),
+    })
+    return { quickOrderCode }
+  },
+}

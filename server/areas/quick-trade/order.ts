@@ -1,0 +1,265 @@
+import type { PageAsk, Seen } from '@contract/calls'
+import type {
+  Below,
+  QuickBuyer,
+  QuickBuyerCalls,
+  QuickOrderCalls,
+  QuickOrderFilter,
+} from '@contract/quick-trade/order'
+import { idsIn } from '@rules/lists'
+import { $validate } from '@rules/validate'
+import type { Call, Handlers, UploadedFile } from '../../call'
+import { keepPicture } from '../../files'
+import { typedMoney } from '../../money'
+import { newestPage } from '../../page'
+import { receiverOf } from '../../records/account/receiver-address'
+import { checkedAddress, placed } from '../../records/common/address'
+import { customerCodeOf } from '../../records/contacts/customer'
+import { asEmployee, personal, type Identity } from '../../records/identity/identity'
+import type { Employee } from '../../records/organisation/employee'
+import { banksOf } from '../../records/organisation/org-bank'
+import {
+  afterSales,
+  agree,
+  applyForQuickOrder,
+  decline,
+  reasonsFor,
+  requestOf,
+  withdraw,
+} from '../../records/trade/after-sales'
+import { shippedBy } from '../../records/trade/logistics'
+import { stepsOf } from '../../records/trade/order-log'
+import { payInfoOf, payResult, quickPayChannels, startPayment } from '../../records/trade/payment'
+import {
+  buyerIn,
+  cancelQuickOrder,
+  changeQuickPostage,
+  changeQuickPrice,
+  changeReceiver,
+  changeReceivingAccount,
+  changeSellerNote,
+  dealOf,
+  pageQuickOrders,
+  payEarly,
+  quickOrderOf,
+  receiveQuickOrder,
+  reportTransfer,
+  shipQuickOrder,
+  termsOf,
+  whyNotPaid,
+  type StoredQuickOrder,
+} from '../../records/trade/quick-order'
+import {
+  quickBuyerView,
+  quickRequestView,
+  quickSellerView,
+  serviceStaffOf,
+} from '../../records/trade/quick-order-view'
+import { quickSettingOf } from '../../records/trade/quick-setting'
+import { refuse } from '../../refuse'
+import { checkSeen, signOf } from '../../seen'
+import { checkedText } from '../../texts'
+
+/** What somebody has bought, from everybody or from one seller. */
+function buyerPage(reader: Identity, ask: QuickOrderFilter, orgCode = '') {
+  const parties = { buyer: customerCodeOf(reader), ...(orgCode && { orgCode }) }
+  const page = pageQuickOrders(parties, ask, true)
+  return { ...page, records: page.records.map((order) => quickBuyerView(order, reader)) }
+}
+
+/** What a seller has sold, to everybody or to one buyer. */
+function sellerPage(employee: Readonly<Employee>, ask: QuickOrderFilter & QuickBuyer) {
+  const buyer = buyerIn(ask)
+  const page = pageQuickOrders({ orgCode: employee.orgCode, ...(buyer && { buyer }) }, ask, false)
+  return { ...page, records: page.records.map((order) => quickSellerView(order, employee)) }
+}
+
+/** In chats 0 stands for all that is under way. */
+const inChat = <Ask extends QuickOrderFilter>(ask: Ask) => ({
+  ...ask,
+  state: ask.state === 0 ? 500 : ask.state,
+})
+
+function requestPage(
+  party: { buyer: string } | { orgCode: string },
+  reader: Identity,
+  ask: PageAsk & { state: number | '' },
+) {
+  const filter = ask.state === '' ? {} : { state: ask.state as 0 }
+  const page = newestPage(afterSales, { ...party, trade: 'quick', ...filter }, ask)
+  return { ...page, records: page.records.map((request) => quickRequestView(request, reader)) }
+}
+
+/** A new receiver that somebody has typed. */
+function typedReceiver(form: { receiver: string; phone: string; areaId: string; receiveAddr: string }) {
+  const { receiver: linkerName, phone: mobilePhone, areaId, receiveAddr: address } = form
+  const checked = placed(checkedAddress({ linkerName, mobilePhone, areaId, address }))
+  return receiverOf({ ...checked, truename: checked.linkerName })
+}
+
+/** The photo that goes with a note; none leaves the one from before. */
+const proofIn = <Field extends string>(files: readonly UploadedFile[], field: string, name: Field) =>
+  (files.some((file) => file.field === field) ? { [name]: keepPicture(files, field) } : {}) as {
+    [name in Field]?: string
+  }
+
+/** An order that may be paid by a transfer: said before the money is on its way. One that was told of can be corrected. */
+function transferFor(order: Readonly<StoredQuickOrder>) {
+  if (!order.payOrderRecord && !quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
+  return order
+}
+
+/** An order with which somebody has done something outside the app: by what it said then. */
+function asSeen(order: Readonly<StoredQuickOrder>, seen: Seen) {
+  checkSeen(termsOf(order), seen)
+  return order
+}
+
+/** The calls of those who buy, whom `buyerOf` tells from the call. */
+const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickBuyerCalls> => {
+  const partyOf = (call: Call<unknown>) => ({ buyer: customerCodeOf(buyerOf(call)) })
+  const orderIn = (call: Call<{ quickOrderCode: string }>) =>
+    quickOrderOf(partyOf(call), call.ask.quickOrderCode)
+  return {
+    'order/getQuickOrderLog': (call) => stepsOf(orderIn(call).quickOrderCode),
+    'order/updateAddress'(call) {
+      changeReceiver(orderIn(call), typedReceiver(call.ask), '买家')
+    },
+    'order/cancleQuickOrder'(call) {
+      cancelQuickOrder(orderIn(call), '买家')
+    },
+    'order/tradeSucessQuickOrder'(call) {
+      receiveQuickOrder(orderIn(call))
+    },
+    'order/advancePay'(call) {
+      payEarly(orderIn(call))
+    },
+
+    'order-pay/getQuickOrderPayInfo'(call) {
+      const codes = idsIn(call.ask.quickOrderCodes)
+      const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
+      const info = payInfoOf(partyOf(call).buyer, codes, orders)
+      const signed = signOf(orders.map(dealOf))
+      return { ...info, over: whyNotPaid(orders), quickOrderCodes: codes.join(), ...signed }
+    },
+    'order-pay/getQuickOrderPaySign'(call) {
+      const codes = idsIn(call.ask.quickOrderCodes)
+      const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
+      checkSeen(orders.map(dealOf), call.ask)
+      return startPayment('quickOrder', buyerOf(call), codes, call.ask.payChannelId)
+    },
+    'order-pay/checkPayResult': (call) => payResult(partyOf(call).buyer, call.ask),
+    'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(transferFor(orderIn(call)), buyerOf(call)),
+    'order/pay/getOrgReceivingBankInfo': (call) =>
+      quickBuyerView(orderIn(call), buyerOf(call)).orgReceiveAccount,
+    'order/pay/uploadPayToOrgOfflinePayInfo'(call) {
+      const order = asSeen(transferFor(orderIn(call)), call.ask)
+      const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
+      const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
+      reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款')
+    },
+
+    'after-sales/pageAfterSalesQuick': (call) => requestPage(partyOf(call), buyerOf(call), call.ask),
+    'after-sales/getAfterSalesQuick': (call) => {
+      const { afterSalesQuickCode = '', quickOrderCode } = call.ask
+      return quickRequestView(
+        requestOf({ trade: 'quick', ...partyOf(call) }, afterSalesQuickCode, quickOrderCode),
+        buyerOf(call),
+      )
+    },
+    'after-sales/getAfterSalesReason': () => reasonsFor(false),
+    'after-sales/applyQuickOrderAfterSales'(call) {
+      applyForQuickOrder(partyOf(call).buyer, call.ask)
+    },
+    'after-sales/cancleAfterSalesQuick'(call) {
+      withdraw({ trade: 'quick', ...partyOf(call) }, call.ask.afterSalesQuickCode)
+    },
+  }
+}
+
+const below = <Start extends string, Table>(start: Start, handlers: Table) =>
+  Object.fromEntries(
+    Object.entries(handlers as object).map(([path, handler]) => [`${start}${path}`, handler]),
+  ) as Below<Start, Table>
+
+export const orders: Handlers<QuickOrderCalls> = {
+  ...below(
+    'quick-trade/',
+    buyerCalls(({ caller }) => personal(caller)),
+  ),
+  ...below(
+    'mgr/purchase/quick-trade/',
+    buyerCalls(({ employee }) => asEmployee(employee)),
+  ),
+
+  'quick-trade/order/pagePersonalQuickOrder': ({ caller, ask }) =>
+    buyerPage(personal(caller), ask, ask.orgCode),
+  'quick-trade/order/getPersonalQuickOrder': ({ caller, ask }) =>
+    quickBuyerView(quickOrderOf({ buyer: caller.userAccountNo }, ask.quickOrderCode), personal(caller)),
+  'mgr/purchase/quick-trade/order/pagePurchaseQuickOrder': ({ employee, ask }) =>
+    buyerPage(asEmployee(employee), ask, ask.sellerOrgCode),
+  'mgr/purchase/quick-trade/order/getPurchaseQuickOrder': ({ employee, ask }) =>
+    quickBuyerView(quickOrderOf({ buyer: employee.orgCode }, ask.quickOrderCode), asEmployee(employee)),
+  'pay-channel/getQuickOrderPayChannel': () => quickPayChannels,
+  'customer-service/getQuickOrderCustomerServiceList': ({ caller, ask }) =>
+    serviceStaffOf(caller, ask.quickOrderCode),
+
+  'mgr/quick-trade/order/pageQuickOrder': ({ employee, ask }) => sellerPage(employee, ask),
+  'mgr/quick-trade/order/pageSellerQuickOrder': ({ employee, ask }) => sellerPage(employee, ask),
+  'mgr/quick-trade/order/getQuickOrder': ({ employee, ask }) =>
+    quickSellerView(quickOrderOf({ orgCode: employee.orgCode }, ask.quickOrderCode), employee),
+  'mgr/quick-trade/order/getQuickOrderLog': ({ employee: { orgCode }, ask }) =>
+    stepsOf(quickOrderOf({ orgCode }, ask.quickOrderCode).quickOrderCode),
+  'mgr/quick-trade/order/updateAddress'({ employee: { orgCode }, ask }) {
+    changeReceiver(quickOrderOf({ orgCode }, ask.quickOrderCode), typedReceiver(ask), '卖家')
+  },
+  'mgr/quick-trade/order/cancleQuickOrder'({ employee: { orgCode }, ask }) {
+    cancelQuickOrder(quickOrderOf({ orgCode }, ask.quickOrderCode), '卖家')
+  },
+  'mgr/quick-trade/order/updateQuickOrderGoodsPrice'({ employee: { orgCode }, ask }) {
+    const sellPrice = typedMoney(ask.sellPrice, true)
+    if (!$validate.checkNumber(ask.goodsAmount) || ask.goodsAmount.length > 6)
+      throw refuse('数量必须为大于0的整数')
+    const order = quickOrderOf({ orgCode }, ask.quickOrderCode)
+    changeQuickPrice(order, ask.quickGoodsSkuCode, { sellPrice, goodsAmount: Number(ask.goodsAmount) })
+  },
+  'mgr/quick-trade/order/updateQuickOrderPostage'({ employee: { orgCode }, ask }) {
+    changeQuickPostage(quickOrderOf({ orgCode }, ask.quickOrderCode), typedMoney(ask.postageMoney || '0'))
+  },
+  'mgr/quick-trade/order/updateSellerNote'({ employee: { orgCode }, ask }) {
+    const note = checkedText(ask.sellerNote, '备注', 200)
+    changeSellerNote(quickOrderOf({ orgCode }, ask.quickOrderCode), note)
+  },
+  'mgr/quick-trade/order/updateReceiveAccount'({ employee: { orgCode }, ask }) {
+    const bank = banksOf(orgCode).find(({ orgBankId }) => orgBankId === ask.orgBankId)
+    if (!bank) throw refuse('收款账号不存在')
+    changeReceivingAccount(quickOrderOf({ orgCode }, ask.quickOrderCode), bank.orgBankAccountInfo)
+  },
+  'mgr/quick-trade/order/sendQuickOrderGoods'({ employee: { orgCode }, ask, files }) {
+    shipQuickOrder(asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), shippedBy(ask, files))
+  },
+  'mgr/quick-trade/order/uploadOfflienPayInfo'({ employee: { orgCode }, ask, files }) {
+    const payNote = checkedText(ask.sellerPayNote, '收款备注', 200)
+    const proof = proofIn(files, 'sellerPayProofImg', 'payProof')
+    const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    reportTransfer(order, { payNote, ...proof }, '卖家确认收款')
+  },
+
+  'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>
+    requestPage({ orgCode: employee.orgCode }, asEmployee(employee), ask),
+  'mgr/quick-trade/after-sales/getAfterSalesQuick'({ employee, ask }) {
+    const { afterSalesQuickCode = '', quickOrderCode } = ask
+    const party = { trade: 'quick', orgCode: employee.orgCode } as const
+    return quickRequestView(requestOf(party, afterSalesQuickCode, quickOrderCode), asEmployee(employee))
+  },
+  'mgr/quick-trade/after-sales/agreeAfterSalesQuick'({ employee: { orgCode }, ask }) {
+    agree({ trade: 'quick', orgCode }, ask.afterSalesQuickCode)
+  },
+  'mgr/quick-trade/after-sales/refuseAfterSalesQuick'({ employee: { orgCode }, ask }) {
+    decline({ trade: 'quick', orgCode }, ask.afterSalesQuickCode, ask.refuseReason)
+  },
+
+  'quickTrade/quickOrder/pageSellerQuickOrder': ({ employee, ask }) => sellerPage(employee, inChat(ask)),
+  'quickTrade/quickOrder/pageBuyerQuickOrder': ({ identity, ask }) =>
+    buyerPage(identity, inChat(ask), ask.sellerOrgCode),
+}
