@@ -18,7 +18,9 @@ export function bankSlip(settled: Omit<SettleOrder, 'settleProof'>) {
     ['附言', `结算单 ${settled.settleOrderNo}`],
   ].map(([label = '', value = ''], place) => {
     const y = 120 + place * 44
-    return `<text x="32" y="${y}" fill="#666b73">${label}</text><text x="150" y="${y}">${escaped(value)}</text>`
+    // A long name is drawn narrower.
+    const width = /^[^\d]{23}/.test(value) ? ' textLength="458" lengthAdjust="spacingAndGlyphs"' : ''
+    return `<text x="32" y="${y}" fill="#666b73">${label}</text><text x="150" y="${y}"${width}>${escaped(value)}</text>`
   })
   const slip = `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="520" font-family="sans-serif" font-size="20">
     <rect width="640" height="520" fill="#fff"/><path d="M32 76h576" stroke="#c9a227" stroke-width="2"/>

@@ -49,7 +49,8 @@ export function useShopOrder(side: OrderSide) {
 
   /** Red for who has to do something about the order, blue while others do. */
   function turn(order: ShopOrder): Turn {
-    if (buys ? order.showPayButton : order.showSendGoodsButton || isDisputed(order)) return 'mine'
+    const answers = order.showRefundDealButton && isDisputed(order)
+    if (buys ? order.showPayButton : order.showSendGoodsButton || answers) return 'mine'
     return [0, 10, 30].includes(order.state) ? 'theirs' : 'over'
   }
 
