@@ -150,7 +150,10 @@ test('what is short can be lowered, and what is gone deleted', async ({ page, to
   await expect(top.getByText('购物车是空的!')).toBeVisible()
 })
 
-test('goods go to the address that was chosen, as it was changed on the way', async ({ page, top }) => {
+test('goods go to the address that was chosen, as it was changed on the way, and are paid as was chosen', async ({
+  page,
+  top,
+}) => {
   const { phone } = await newBuyer(page)
   const groups = await call(page, phone, 'shoppingcart/getShoppingcart', {})
   const { shoppingCartId: shoppingcartIds } = groups[0]!.items[0]!
@@ -167,8 +170,10 @@ test('goods go to the address that was chosen, as it was changed on the way', as
   await top.getByRole('button', { name: '保存并提交' }).tap()
   await top.getByText('何欣').tap()
   await expect(top.getByText('收货人: 何欣')).toBeVisible()
+  await top.getByRole('radio', { name: '银行转账' }).tap()
   await top.getByRole('button', { name: '去付款' }).tap()
-  await top.getByRole('button', { name: '取消付款' }).tap()
+  await expect(top.getByText('选择支付方式')).toBeVisible()
+  await expect(top.getByRole('radio', { name: '银行转账' })).toBeChecked()
   const { records } = await call(page, phone, 'shop-order/pagePersonalShopOrder', start)
   expect(records.map(({ receiver }) => receiver)).toEqual(['何欣'])
 })

@@ -1,17 +1,22 @@
 import type { Nothing } from '@contract/calls'
 import type { PathFor } from '@contract/index'
 import type { PayChannel } from '@contract/pay'
+import { same } from '@rules/addresses'
 import { ref, shallowRef } from 'vue'
 import { read } from '@/shell/http'
 
-/** The ways to pay that the server offers, for `<PayChannels>`. The first one is chosen until another is. */
-export function usePayChannels(path: PathFor<Nothing, PayChannel[]>) {
+/**
+ * The ways to pay that the server offers, for `<PayChannels>`. The one that the person has `wanted` before, or else the first
+ * one, is chosen until another is.
+ */
+export function usePayChannels(path: PathFor<Nothing, PayChannel[]>, wanted?: string) {
   const channels = shallowRef<PayChannel[]>([])
   const payChannelId = ref<number>()
   read(path, {}).then(
     (offered) => {
       channels.value = offered
-      payChannelId.value ??= offered[0]?.payChannelId
+      const known = offered.find((channel) => same(channel.payChannelId, wanted))
+      payChannelId.value ??= (known ?? offered[0])?.payChannelId
     },
     () => {},
   )
