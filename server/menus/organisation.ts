@@ -148,7 +148,12 @@ const purchaseMenuPage = menu(
   staff(business.purchase),
 )
 
-const supplyMenuPage = menu(staff(business.supply))
+/** What is supplied is set at each customer, by those who manage them all. */
+const supplyMenuPage = (employee: Readonly<Employee>) =>
+  menu(
+    isManager(employee) && page('客户管理', 'customer', '/pages/mgr/org/customer-manage/customer-manage'),
+    staff(business.supply),
+  )
 
 const financeMenuPage = menu(
   page('店铺结算', 'receipt', '/pages/mgr/finance/shop/settle/shop-order-settle-list'),
@@ -174,7 +179,7 @@ export const orgAppMenuPage = (
   myOrgBizMenuPage: bizMenu(organisation, employee),
   myOrgMgrMenuPage: [],
   shopMenuPage: permitted(shopMenuPage, employee, business.shop),
-  supplyMenuPage: permitted(supplyMenuPage, employee, business.supply),
+  supplyMenuPage: permitted(supplyMenuPage(employee), employee, business.supply),
   purchaseMenuPage: permitted(purchaseMenuPage, employee, business.purchase),
   quickMenuPage: permitted(quickMenuPage, employee, business.quick),
   financeMenuPage,
