@@ -6,6 +6,8 @@ import { channels } from './reach'
 import { findByPhone, register } from './records/account/account'
 import { applyCancel, endCancelledAccounts } from './records/contacts/account-cancel'
 import { countPending } from './records/applying/employee-apply'
+import { serve } from './records/contacts/customer'
+import { asEmployee, personal } from './records/identity/identity'
 import { employees, findEmployee } from './records/organisation/employee'
 import { mayCall } from './records/organisation/role'
 import { newOrganisation } from './test-organisation'
@@ -238,6 +240,31 @@ test('an invitation is answered by the invited person, once and within a week', 
   const found = { orgCode: org.orgCode, keywords: '16600000002' }
   const { data } = await phoneOf(org.subManager.phone).ask('employee-apply/searchNewEmployee', found)
   expect(data.isJoinOrg).toBe(true)
+})
+
+test('what one manager changes in the staff, the other ones hear of, and who is in a department as well', async () => {
+  const org = newOrganisation()
+  const { orgCode, employee } = org
+  const { ask } = phoneOf(org.mainManager.phone, orgCode)
+  const [manager, member] = [phoneOf(org.subManager.phone), phoneOf(employee.phone)]
+  const hears = async <P extends Path>(path: P, given: Ask<P>) => {
+    manager.heard.length = member.heard.length = 0
+    expect(await ask(path, given)).toMatchObject({ code: 1 })
+    return [manager, member].map(({ heard }) => heard.includes('recordChanged'))
+  }
+  expect(await hears('mgr/org/org-position/addOrgPosition', { positionName: '品茶师' })).toEqual([
+    true,
+    false,
+  ])
+  expect(await hears('mgr/org/org-team/addOrgTeam', { teamName: '门店部' })).toEqual([true, false])
+  const [team] = (await ask('mgr/org/org-team/getOrgTeams', {})).data
+  const joining = { orgTeamId: team!.orgTeamId, orgEmployeeCodes: [employee.orgEmployeeNo] }
+  expect(await hears('mgr/org/org-team-employee/addTeamMember', joining)).toEqual([true, true])
+  expect(await hears('mgr/org/org-team/deleteTeam', team!)).toEqual([true, true])
+
+  const { serviceId: orgCustomerId } = serve(asEmployee(employee), personal(newPerson('16600000009')))
+  const naming = { orgCustomerId, noteName: '老客户' }
+  expect(await hears('mgr/org/org-customer/setCustomerNoteName', naming)).toEqual([true, false])
 })
 
 test('positions keep their order; who loses one stands without', async () => {

@@ -32,6 +32,7 @@ import {
   isManager,
   isMember,
   memberOf,
+  membersChanged,
   membersOf,
   rowOf,
   setPosition,
@@ -262,16 +263,19 @@ export const members: Handlers<MembersCalls> = {
   },
   'mgr/org/org-position/addOrgPosition'({ employee, ask }) {
     addPosition(employee.orgCode, ask.positionName)
+    membersChanged(employee.orgCode)
   },
   'mgr/org/org-position/updateOrgPosName'({ employee: { orgCode }, ask }) {
     const { orgPositionId } = renamePosition(positionOf(orgCode, ask.orgPosId), ask.posName)
     for (const holder of employees.filter({ orgCode, orgPositionId })) setPosition(holder, orgPositionId)
+    membersChanged(orgCode)
   },
   'mgr/org/org-position/deleteOrgPos'({ employee: { orgCode }, ask }) {
     const position = positionOf(orgCode, ask.orgPosId)
     removePosition(position)
     for (const holder of employees.filter({ orgCode, orgPositionId: position.orgPositionId }))
       setPosition(holder, '')
+    membersChanged(orgCode)
   },
   'mgr/org/org-position/queryOrgPosWithEmp': (call) => ({
     orgPosList: positionsOf(call.employee.orgCode).map((position) =>
@@ -287,9 +291,11 @@ export const members: Handlers<MembersCalls> = {
   },
   'mgr/org/org-position/moveUpOrgPos'({ employee, ask }) {
     movePosition(positionOf(employee.orgCode, ask.orgPositionId), -1)
+    membersChanged(employee.orgCode)
   },
   'mgr/org/org-position/moveDownOrgPos'({ employee, ask }) {
     movePosition(positionOf(employee.orgCode, ask.orgPositionId), 1)
+    membersChanged(employee.orgCode)
   },
 
   'mgr/org/org-team/getOrgTeams': ({ employee }) =>

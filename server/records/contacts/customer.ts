@@ -5,7 +5,7 @@ import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkActive, identityOf, isActive, type Identity } from '../identity/identity'
 import { contactsChanged, relationChanged } from '../identity/relation-change'
-import { employees, type Employee } from '../organisation/employee'
+import { employees, managersOf, type Employee } from '../organisation/employee'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { letIn } from './removal'
@@ -69,6 +69,13 @@ export function hindrance(provider: Identity, customer: Identity) {
   if (employees.get(customer.identyCode)?.addServiceProvider === 0) return '客户的员工没有添加服务商的权限'
 }
 
+/** A relation stands in the books of both organisations, which all their managers see. */
+function booksChanged({ orgCode, customerType, customerCode }: Readonly<Service>) {
+  const readers = (code: string) => managersOf(code).map(({ userAccountNo }) => userAccountNo)
+  tellChange('customer', undefined, readers(orgCode))
+  if (customerType === 2) tellChange('provider', undefined, readers(customerCode))
+}
+
 const withOne = (codes: string[], code: string) => (codes.includes(code) ? codes : [...codes, code])
 
 /** Lets an employee's organisation serve a customer from now on; each side deals with the one who agreed. */
@@ -94,6 +101,7 @@ export function serve(provider: Identity, customer: Identity) {
     waiters: manager === provider.identyCode ? waiters : withOne(waiters, provider.identyCode),
     buyers: customer.orgCode ? withOne(buyers, customer.identyCode) : [],
   })
+  booksChanged(made)
   contactsChanged(provider)
   contactsChanged(customer)
   relationChanged(provider, customer)
@@ -109,6 +117,7 @@ const partiesOf = ({ manager, waiters, buyers, customerType, customerCode }: Ser
 /** All who have a part in a relation, or had one, learn that it is another one now. */
 function tellOfChange(...states: Readonly<Service>[]) {
   const parties = [...new Map(states.flatMap(partiesOf).map((one) => [one.identyCode, one])).values()]
+  booksChanged(states[0]!)
   parties.forEach(contactsChanged)
   const isCustomer = ({ orgCode }: Identity) => orgCode !== states[0]!.orgCode
   for (const provider of parties.filter((one) => !isCustomer(one)))

@@ -4,7 +4,7 @@ import type { ServiceScope } from '@contract/rights'
 import { pick } from '@rules/pick'
 import { collection } from '../../database'
 import { newImUserId, newNo } from '../../random'
-import { command } from '../../reach'
+import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { positionNameOf } from './position'
 
@@ -81,7 +81,17 @@ export function workingMember(orgCode: string, orgEmployeeNo: string) {
 export const isManager = (employee: Readonly<Employee>) =>
   employee.mainManager === 1 || employee.subManager === 1
 
-export const managersOf = (orgCode: string) => employees.filter({ orgCode, state: 1 }).filter(isManager)
+export const managersOf = (orgCode: string) => [
+  ...employees.filter({ orgCode, state: 1, mainManager: 1 }),
+  ...employees.filter({ orgCode, state: 1, mainManager: 0, subManager: 1 }),
+]
+
+/** Who manages an organisation sees all its members, with their places; some changes are also for these accounts. */
+export const membersChanged = (orgCode: string, others: string[] = []) =>
+  tellChange('member', undefined, [
+    ...managersOf(orgCode).map(({ userAccountNo }) => userAccountNo),
+    ...others,
+  ])
 
 /** Takes a person into an organisation. */
 export function addEmployee(
@@ -105,6 +115,7 @@ export function addEmployee(
 /** Changes what a member is, or is shown as; the person's phones learn of it. */
 export function changeEmployee(orgEmployeeNo: string, fields: Partial<Employee>) {
   const employee = employees.change(orgEmployeeNo, fields)
+  membersChanged(employee.orgCode)
   command(employee.userAccountNo, 'refreshUserData', fields.state === undefined ? null : { reloadIm: true })
   return employee
 }

@@ -5,7 +5,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
-import { employees, isManager, workingMember, type Employee } from './employee'
+import { employees, isManager, membersChanged, workingMember, type Employee } from './employee'
 
 /** A department of an organisation. */
 interface Team extends OrgTeam {
@@ -57,6 +57,15 @@ export const runsTeam = (employee: Readonly<Employee>, orgTeamId: string) =>
 
 export const teamIdOf = (orgTeamEmployeeId: string) => memberships.get(orgTeamEmployeeId)?.orgTeamId ?? ''
 
+/** Who is in a department, or was until now, sees it; and so do the managers. */
+function teamChanged({ orgCode, orgTeamId }: Pick<Team, 'orgCode' | 'orgTeamId'>, before = '') {
+  const members = memberships.filter({ orgTeamId }).map(({ orgEmployeeNo }) => orgEmployeeNo)
+  membersChanged(
+    orgCode,
+    [...members, before].flatMap((code) => employees.get(code)?.userAccountNo ?? []),
+  )
+}
+
 function checkedName(orgCode: string, name: string, orgTeamId = '') {
   const teamName = checkedText(name, '部门名称', 15)
   if (!teamName) throw refuse('请输入部门名称')
@@ -65,33 +74,40 @@ function checkedName(orgCode: string, name: string, orgTeamId = '') {
   return teamName
 }
 
-export const addTeam = (orgCode: string, name: string) =>
-  teams.add({ orgTeamId: newNo(), teamName: checkedName(orgCode, name), orgCode })
+export function addTeam(orgCode: string, name: string) {
+  const team = teams.add({ orgTeamId: newNo(), teamName: checkedName(orgCode, name), orgCode })
+  teamChanged(team)
+  return team
+}
 
 export const renameTeam = ({ orgCode, orgTeamId }: Readonly<Team>, name: string) =>
-  teams.change(orgTeamId, { teamName: checkedName(orgCode, name, orgTeamId) })
+  teamChanged(teams.change(orgTeamId, { teamName: checkedName(orgCode, name, orgTeamId) }))
 
-export function removeTeam({ orgTeamId }: Readonly<Team>) {
+export function removeTeam(team: Readonly<Team>) {
+  const { orgTeamId } = team
+  teamChanged(team)
   for (const { orgTeamEmployeeId } of memberships.filter({ orgTeamId })) memberships.remove(orgTeamEmployeeId)
   teams.remove(orgTeamId)
 }
 
 /** Takes members of the organisation into a department; who is in it stays as they are. */
-export function addToTeam(
-  { orgCode, orgTeamId }: Readonly<Team>,
-  orgEmployeeNos: string[],
-  managerLevel: Flag = 0,
-) {
+export function addToTeam(team: Readonly<Team>, orgEmployeeNos: string[], managerLevel: Flag = 0) {
+  const { orgCode, orgTeamId } = team
   for (const orgEmployeeNo of orgEmployeeNos)
     if (!membershipIn(orgTeamId, workingMember(orgCode, orgEmployeeNo)))
       memberships.add({ orgTeamEmployeeId: newNo(), orgTeamId, orgEmployeeNo, managerLevel })
+  teamChanged(team)
 }
 
-export const setTeamManager = ({ orgTeamEmployeeId }: Readonly<Membership>, managerLevel: Flag) =>
+export function setTeamManager({ orgTeamEmployeeId, orgTeamId }: Readonly<Membership>, managerLevel: Flag) {
   memberships.change(orgTeamEmployeeId, { managerLevel })
+  teamChanged(teams.get(orgTeamId)!)
+}
 
-export const leaveTeam = ({ orgTeamEmployeeId }: Readonly<Membership>) =>
+export function leaveTeam({ orgTeamEmployeeId, orgTeamId, orgEmployeeNo }: Readonly<Membership>) {
   memberships.remove(orgTeamEmployeeId)
+  teamChanged(teams.get(orgTeamId)!, orgEmployeeNo)
+}
 
 export function leaveTeams(orgEmployeeNo: string) {
   for (const membership of memberships.filter({ orgEmployeeNo })) leaveTeam(membership)
