@@ -66,9 +66,10 @@ export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Ord
         await send(call, order, why)
           .catch(withPrefix(told.failed))
           .catch(told.noAnswer ? withoutAnswer(told.noAnswer) : undefined)
+          // Who is refused sees no longer what they may do no more.
+          .finally(() => void changed(order))
         close()
         toast(told.done)
-        changed(order)
       },
     })
 
