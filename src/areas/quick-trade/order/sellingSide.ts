@@ -1,0 +1,98 @@
+import type { QuickBuyer } from '@contract/quick-trade/order'
+import { read } from '@/shell/http'
+import { tabsFor } from './filter'
+import { orderAt, seeOrder, type Query, type Viewer } from './orderSides'
+
+/** The buyer to whom a seller's list is narrowed; empty for all. */
+export const buyerIn = ({ buyerType, buyerCode = '', buyerOrgCode = '' }: Query): QuickBuyer => ({
+  buyerType: buyerType === '1' ? 1 : buyerType === '2' ? 2 : '',
+  buyerCode,
+  buyerOrgCode,
+})
+
+const sold = '/pages/mgr/quick-trade/order'
+const soldRequests = `${sold}/after-sales/quick-order-after-sales`
+
+/** An employee of the organisation that sold, to everybody or to one buyer. */
+export const seller: Viewer = (query) => {
+  const { orgCode = '' } = query
+  const buyer = buyerIn(query)
+  const pages = {
+    orders: `${sold}/quick-order-list`,
+    order: `${sold}/quick-order-detail`,
+    log: `${sold}/quick-order-log`,
+    logistics: `${sold}/logistics/quick-order-logistics-record`,
+    address: `${sold}/quick-order-update-address`,
+    request: `${soldRequests}-detail`,
+    requestLog: `${soldRequests}-log`,
+  }
+  return {
+    role: 'seller',
+    family: 'mgr/quick-trade/',
+    orgCode,
+    titles: {
+      orders: '商品交易订单管理',
+      order: '商品交易订单',
+      requests: '商品交易售后管理',
+      request: '售后单详情',
+      transfer: '商品交易线下确认收款',
+    },
+    page: (asked) => read('mgr/quick-trade/order/pageQuickOrder', { ...asked, ...buyer }, { orgCode }),
+    one: 'mgr/quick-trade/order/getQuickOrder',
+    pages,
+    tabs: tabsFor('seller'),
+    counter: buyer.buyerType ? undefined : 'orgQuickOrderDeal',
+    deeds: [
+      {
+        label: '取消订单',
+        flag: 'showSellerCancleButton',
+        call: 'mgr/quick-trade/order/cancleQuickOrder',
+        title: '确认取消此订单',
+        text: () => '未付款未发货订单商家可以取消',
+        done: '取消成功',
+        failed: '取消失败:',
+        noAnswer: '取消异常',
+      },
+      {
+        label: '去发货',
+        flag: 'sellerSendGoodsButton',
+        main: true,
+        page: orderAt(`${sold}/logistics/quick-order-send`, orgCode),
+      },
+      {
+        label: '处理售后',
+        flag: 'sellerAfterSalesSeeButton',
+        // It stays when the request is answered.
+        main: ({ state }) => state === 30,
+        page: orderAt(pages.request, orgCode),
+      },
+    ],
+    answers: [
+      seeOrder(pages.order, orgCode),
+      {
+        label: '拒绝',
+        flag: 'refuseButton',
+        call: 'mgr/quick-trade/after-sales/refuseAfterSalesQuick',
+        title: '拒绝售后申请',
+        refuses: true,
+        done: '拒绝成功',
+        failed: '拒绝失败:',
+        noAnswer: '拒绝异常',
+      },
+      {
+        label: '同意',
+        flag: 'agreeButton',
+        main: true,
+        call: 'mgr/quick-trade/after-sales/agreeAfterSalesQuick',
+        title: '确认同意此售后单',
+        text: ({ afterSalesType, refundTotalMoney }) =>
+          afterSalesType === 1
+            ? '同意后商品交易订单将取消(不可恢复),请确认'
+            : `同意后商品交易订单将退款¥${refundTotalMoney}给买方,请确认`,
+        done: '同意售后单成功',
+        failed: '同意失败:',
+        noAnswer: '同意异常',
+      },
+    ],
+  }
+}
