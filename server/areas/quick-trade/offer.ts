@@ -27,7 +27,8 @@ import {
   setQuickLine,
   takeQuickLines,
 } from '../../records/trade/quick-goods'
-import { placeQuickOrder, seesPurchases } from '../../records/trade/quick-order'
+import { placeQuickOrder } from '../../records/trade/quick-order'
+import { seesPurchases } from '../../records/trade/quick-order-readers'
 import { quickOrderLink } from '../../records/trade/quick-order-view'
 import { salespersonOf } from '../../records/trade/quick-setting'
 import { refuse } from '../../refuse'

@@ -31,7 +31,6 @@ import { shippedBy } from '../../records/trade/logistics'
 import { stepsOf } from '../../records/trade/order-log'
 import { payInfoOf, payResult, quickPayChannels, startPayment } from '../../records/trade/payment'
 import {
-  buyerIn,
   cancelQuickOrder,
   changeQuickPostage,
   changeQuickPrice,
@@ -39,7 +38,6 @@ import {
   changeReceivingAccount,
   changeSellerNote,
   dealOf,
-  pageQuickOrders,
   payEarly,
   quickOrderOf,
   receiveQuickOrder,
@@ -49,6 +47,7 @@ import {
   whyNotPaid,
   type StoredQuickOrder,
 } from '../../records/trade/quick-order'
+import { buyerIn, pageQuickOrders } from '../../records/trade/quick-order-list'
 import {
   quickBuyerView,
   quickRequestView,

@@ -13,7 +13,8 @@ import { tellStaffCount, workersWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { giveBack } from './payment'
-import { answerBuyer, dispute, endDispute, quickOrderOf, quickOrders, quickReadersOf } from './quick-order'
+import { dispute, endDispute, quickOrderOf, quickOrders } from './quick-order'
+import { answerBuyer, quickReadersOf } from './quick-order-readers'
 import { claim, dropClaim, meetClaim, orderOf, readersOf, shopOrders, type Claim } from './shop-order'
 
 /** A buyer wants money back, or an order cancelled, and the seller has a say in it. */

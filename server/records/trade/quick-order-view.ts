@@ -15,16 +15,8 @@ import { mayCall } from '../organisation/role'
 import { detailOf, reasons, requestStates, type AfterSales } from './after-sales'
 import { stepsOf } from './order-log'
 import { refundRecordOf } from './payment'
-import {
-  accountFor,
-  allowed,
-  quickOrderOf,
-  quickOrders,
-  seesPurchases,
-  seesSales,
-  termsOf,
-  type StoredQuickOrder,
-} from './quick-order'
+import { accountFor, allowed, quickOrderOf, quickOrders, termsOf, type StoredQuickOrder } from './quick-order'
+import { seesPurchases, seesSales } from './quick-order-readers'
 import { activeStaff, quickContactOf } from './quick-setting'
 
 const stateNames = {

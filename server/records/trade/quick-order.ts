@@ -2,33 +2,27 @@ import type { IdentityType } from '@contract/account'
 import type { LogisticsBill } from '@contract/mall'
 import type { PayOrderRecord } from '@contract/pay'
 import type {
-  QuickBuyer,
   QuickOrder,
-  QuickOrderFilter,
   QuickOrderGoods,
   QuickOrderState,
   QuickPayRecord,
 } from '@contract/quick-trade/order'
-import { withQuery } from '@rules/addresses'
-import { quickOrderPage } from '@rules/pages'
 import { has, pick } from '@rules/pick'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { moneysOf } from '../../money'
-import { newestPage } from '../../page'
 import { newNo } from '../../random'
 import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { signOf } from '../../seen'
 import { customerCodeOf } from '../contacts/customer'
-import { asEmployee, identityOf, type Identity } from '../identity/identity'
-import { notify } from '../identity/notice'
-import { employees, mainManagerOf, type Employee } from '../organisation/employee'
-import { mayIn, staffWith, tellStaffCount } from '../organisation/employee-business'
+import type { Identity } from '../identity/identity'
+import { tellStaffCount } from '../organisation/employee-business'
 import { receivingAccountOf } from '../organisation/org-bank'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
-import { activeStaff, checkSells } from './quick-setting'
+import { askSeller, quickReadersOf } from './quick-order-readers'
+import { checkSells } from './quick-setting'
 
 type SharedFields =
   | ('quickOrderCode' | 'orgCode' | 'state' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr')
@@ -62,7 +56,7 @@ const days = 24 * 60 * 60
 /** How long what is paid waits to be received, and then to be settled. */
 const waits = { receipt: 10 * days, settlement: 7 * days }
 
-const stageOf = (state: number, paid: boolean) => `${state} ${paid ? 'paid' : 'unpaid'}`
+export const stageOf = (state: number, paid: boolean) => `${state} ${paid ? 'paid' : 'unpaid'}`
 
 /** What can be done with an order as it is. The buttons on all sides follow it, and so does every change. */
 export function allowed(order: Readonly<StoredQuickOrder>) {
@@ -127,9 +121,6 @@ export const countDeals = (party: Party) =>
     1000,
   )
 
-export const seesSales = (employee: Readonly<Employee>) => mayIn(employee, business.quick, 702)
-export const seesPurchases = (employee: Readonly<Employee>) => mayIn(employee, business.purchase, 302)
-
 /** Puts the number of running orders on the badges of both sides. */
 function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
   tellStaffCount('orgQuickOrderDeal', countDeals({ orgCode }), orgCode, business.quick, 702)
@@ -141,11 +132,6 @@ function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
     })
 }
 
-/** The accounts of all who see an order, on both sides. */
-export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) => [
-  ...staffWith(orgCode, business.quick, 702, 703),
-  ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
-]
 const tellOrder = (order: Readonly<StoredQuickOrder>) =>
   tellChange('quickOrder', order.quickOrderCode, quickReadersOf(order))
 
@@ -197,39 +183,6 @@ export function quickOrderOf(party: Party, quickOrderCode: string) {
   if (!order || !has(order, party)) throw refuse('未获取到订单信息')
   return byNow(order)
 }
-
-/** States that lists show together. */
-const groups: Record<number, QuickOrderState[]> = {
-  500: [0, 10, 30],
-  600: [-10, -20],
-  900: [50],
-  1000: [50],
-}
-const everyState: QuickOrderState[] = [0, 10, 30, 50, -10, -20]
-
-/** The stages that a filter lets through. For buyers 900 is paid, for sellers it is not. */
-function stagesIn({ state, payState }: QuickOrderFilter, buys: boolean) {
-  const states = state === '' ? everyState : (groups[state] ?? [state])
-  const asked = state === 900 ? buys : state === 1000 ? !buys : payState === '' ? undefined : payState === 1
-  return states.flatMap((one) =>
-    (asked === undefined ? [true, false] : [asked]).map((paid) => stageOf(one, paid)),
-  )
-}
-
-/** A page of what somebody has sold or bought, or of what two have with each other. */
-export function pageQuickOrders(
-  parties: { orgCode?: string; buyer?: string },
-  filter: QuickOrderFilter,
-  buys: boolean,
-) {
-  const all = filter.state === '' && filter.payState === ''
-  const fields = all ? parties : stagesIn(filter, buys).map((stage) => ({ ...parties, stage }))
-  return newestPage(quickOrders, fields, filter)
-}
-
-/** The buyer whom a list is narrowed to; empty for all. An organisation is known by any of its employees, too. */
-export const buyerIn = ({ buyerType, buyerCode, buyerOrgCode }: QuickBuyer) =>
-  buyerType === 2 ? buyerOrgCode || (employees.get(buyerCode)?.orgCode ?? buyerCode) : buyerCode
 
 /** Whether somebody has ever ordered from an organisation. */
 export const hasOrdered = (buyer: Identity, orgCode: string) =>
@@ -389,36 +342,6 @@ export function reportTransfer(
   // Only the seller can tell whether it has come.
   const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
   askSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, page)
-}
-
-/** Who deals with an order on one side: an employee who may see it, or who runs the organisation. */
-const readerIn = (orgCode: string, employee: Readonly<Employee>, sees: typeof seesSales) =>
-  asEmployee(employee.state === 1 && sees(employee) ? employee : mainManagerOf(orgCode))
-
-/** Gives the seller a notice of what waits for an answer. */
-function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: string, page?: string) {
-  const { orgCode, sellerEmpNo, quickOrderCode } = order
-  const to = page
-    ? withQuery(page, { quickOrderCode, orgCode })
-    : quickOrderPage(quickOrderCode, 'seller', orgCode)
-  notify(readerIn(orgCode, activeStaff(orgCode, sellerEmpNo), seesSales), {
-    title,
-    content: `订单${quickOrderCode}的买家${words}`,
-    page: to,
-  })
-}
-
-/** Gives the buyer a notice of the seller's answer. */
-export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string) {
-  const { quickOrderCode, buyerType, buyer, buyerEmpNo } = order
-  const reader =
-    buyerType === 1 ? identityOf(1, buyer) : readerIn(buyer, employees.get(buyerEmpNo)!, seesPurchases)
-  const page = quickOrderPage(quickOrderCode, buyerType === 1 ? 'person' : 'purchaser', reader.orgCode)
-  notify(reader, {
-    title,
-    content: `订单${quickOrderCode}：${words}`,
-    page,
-  })
 }
 
 /** The buyer wants to cancel what was sent (1), or the money back (2); until that is settled nothing else happens. */
