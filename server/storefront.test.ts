@@ -1,9 +1,11 @@
+import type { Flag } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { channels } from './reach'
 import { changeOrganisation } from './records/organisation/organisation'
-import { countSold } from './records/trade/goods'
+import { countSold, type Goods } from './records/trade/goods'
 import { changeShop, shopOf } from './records/trade/shop'
-import { sell } from './seed/goods'
+import { offer, plainSku, sell } from './seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 
@@ -42,6 +44,54 @@ test('favourites stand once each, the newest first, for nobody else, and only of
       code: 0,
       msg,
     })
+})
+
+test('who looks at goods, or at their shop, learns what becomes of them; what is only supplied is not for all', async () => {
+  const { orgCode, shopCode, shopManager, ...staff } = newOrganisation()
+  const people = [staff.employee, staff.stockManager, staff.quickManager]
+  const told = people.map(({ userAccountNo }) => {
+    const heard: string[] = []
+    channels.add(userAccountNo, {
+      token: '',
+      close() {},
+      send: (frame) => heard.push(JSON.parse(frame).bizParam),
+    })
+    return heard
+  })
+  const [buyer, visitor] = [callAs(staff.employee.phone), callAs(staff.stockManager.phone)]
+  const [[tea], [loose]] = [
+    sell(orgCode, [['云雾茶', '绿茶', 'goods-01', 9, 9, 9]]),
+    offer(orgCode, [['散茶', '绿茶', 'goods-01', 3, 3, 9]]),
+  ]
+  const see = async ({ goodsCode }: Readonly<Goods>) =>
+    (await buyer('goods/getGoodsDetail', { goodsCode })).data.goodsCountState
+  const shelve = ({ goodsCode }: Readonly<Goods>, state: Flag) => {
+    const manager = { token: server.signIn(shopManager.phone), orgCode }
+    return server.call('mgr/shop/goods/updateState', { goodsCode, state }, manager)
+  }
+  const kinds = ({ goodsCode }: Readonly<Goods>) => buyer('goods-search/getGoodsSku', { goodsCode, orgCode })
+
+  expect([await see(tea!), await see(loose!), (await kinds(loose!)).code]).toEqual([1, 0, 0])
+  await visitor('shop/getShopInfo', { shopCode })
+  await shelve(tea!, 0)
+  const change = { kind: 'goods', id: tea!.goodsCode }
+  expect(told).toEqual([[change], [change], []])
+  expect(await see(tea!)).toBe(2)
+  const line = { goodsSkuCode: plainSku(tea!), cartNum: 1, buyType: 0 } as const
+  expect((await buyer('shoppingcart/saveShoppingcart', line)).msg).toBe('商品已下架')
+
+  // What was in the shop once is known to its buyers.
+  for (const state of [1, 0] as const) await shelve(loose!, state)
+  expect(await see(loose!)).toBe(2)
+
+  const whom = async () =>
+    (await buyer('customer-service/getGoodsCustomerServiceList', tea!)).data.map((one) => one.employeeName)
+  expect(await whom()).toEqual([shopManager.employeeName])
+  const { orgEmployeeNo } = shopManager
+  const mainManager = { token: server.signIn(staff.mainManager.phone), orgCode }
+  await server.call('mgr/org/org-employee/updateEmployeeState', { orgEmployeeNo, state: -2 }, mainManager)
+  expect(told[0]!.at(-1)).toEqual({ kind: 'shop', id: shopCode })
+  expect(await whom()).toEqual([staff.mainManager.employeeName])
 })
 
 test('shops and organisations are found by the names that they have now; who has sold more comes first', async () => {

@@ -1,5 +1,11 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, call, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
+
+async function openAt(opened: Promise<Page>, url: string) {
+  const page = await opened
+  await openPage(page, url)
+  return page
+}
 
 /** Somebody new looks at sample goods. */
 async function lookAt(page: Page, goodsName: string) {
@@ -41,20 +47,85 @@ test('the kinds of some goods rule each other out; what was chosen stays, and go
   await expect(top.getByText('共计：1 件商品')).toBeVisible()
 })
 
-test('goods that have left the shelf under the eyes of a buyer go into no cart, and say so', async ({
+test('who is choosing, searching or has kept goods sees at once what the shop does with them', async ({
   page,
   top,
+  openPhone,
 }) => {
-  const { shopManager, orgCode } = await aid(page, 'newOrganisation')
-  const goodsName = `限量龙井${orgCode}`
-  await aid(page, 'sell', { orgCode, goods: [[goodsName, '绿茶', 'goods-01', 128, 128, 20]] })
-  const phone = await lookAt(page, goodsName)
-  await top.getByRole('button', { name: '加入购物车' }).tap()
+  const { orgCode, orgShortName, shopCode, shopManager } = await aid(page, 'newOrganisation')
+  const names = [`${orgShortName}云雾茶`, `${orgShortName}毛尖`]
+  await aid(page, 'sell', { orgCode, goods: names.map((name) => [name, '绿茶', 'goods-01', 50, 80, 9]) })
+  const phone = newPhone()
+  await signIn(page, phone)
+  const asked = { keyword: names[0]!, orderType: 1, pageNo: 1, pageSize: 1 }
+  const { records } = await call(page, phone, 'goods-search/searchGoodsList', asked)
+  const { goodsCode } = records[0]!
+  const manage = <Ask extends object>(path: 'updateState' | 'updateGoodsSkuApp', ask: Ask) =>
+    call(page, shopManager.phone, `mgr/shop/goods/${path}`, { goodsCode, ...ask } as never, orgCode)
+
+  await openPage(page, `/pages/open/shop/goods/goods-show?goodsCode=${goodsCode}`)
+  await top.getByRole('button', { name: '收藏' }).tap()
+  await expect(page.getByText('收藏成功')).toBeVisible()
+  const results = await openAt(
+    openPhone(phone),
+    `/pages/open/shop/goods/search/search_goods?keyword=${orgShortName}`,
+  )
+  const shop = await openAt(openPhone(newPhone()), `/pages/open/shop/shop-index?shopCode=${shopCode}`)
+  const kept = await openAt(openPhone(phone), '/pages/mgr/personal/collect/collect-goods-list')
+  await expect(topScreen(results).getByRole('article')).toHaveCount(2)
+  await expect(topScreen(shop).getByText(names[0]!)).toBeVisible()
+  await expect(topScreen(kept).getByText(names[0]!)).toBeVisible()
+
+  await top.getByRole('button', { name: '可选 包装' }).tap()
   const sheet = top.getByRole('dialog', { name: '选择规格' })
-  await sheet.getByRole('button', { name: '标准装' }).tap()
-  const goodsCode = new URL(page.url()).searchParams.get('goodsCode')!
-  await call(page, shopManager.phone, 'mgr/shop/goods/updateState', { goodsCode, state: 0 }, orgCode)
-  await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  const gift = sheet.getByRole('button', { name: '礼盒装' })
+  await gift.tap()
+  await expect(sheet).toContainText('¥80')
+  const own = await call(page, shopManager.phone, 'mgr/shop/goods/getGoodsDetail', { goodsCode }, orgCode)
+  const changeGift = (fields: object) => {
+    const { goodsSkuCode, sellPrice, marketPrice } = own.goodsSkus.find(
+      ({ specValue }) => specValue === '礼盒装',
+    )!
+    const sku = {
+      goodsSkuCode,
+      sellPrice,
+      marketPrice,
+      minBuyNum: 1,
+      state: 1,
+      imgState: 0,
+      skuImgFileName: '',
+    }
+    return manage('updateGoodsSkuApp', { goodsSkus: JSON.stringify([{ ...sku, ...fields }]) })
+  }
+  await changeGift({ sellPrice: 70 })
+  await expect(sheet).toContainText('¥70')
+  await changeGift({ state: 0 })
+  await expect(sheet).toContainText('¥50')
+  await gift.tap()
+  await expect(gift).toBeDisabled()
+
+  await manage('updateState', { state: 0 })
   await expect(sheet.getByRole('button', { name: '商品已下架' })).toBeDisabled()
-  expect(await call(page, phone, 'shoppingcart/getShoppingcartNum', {})).toBe(0)
+  await expect(topScreen(results).getByRole('article')).toHaveText([new RegExp(names[1]!)])
+  await expect(topScreen(shop).getByText(names[0]!)).toHaveCount(0)
+  await expect(topScreen(kept).getByText('已下架')).toBeVisible()
+})
+
+test('a shop is followed on all phones of a person, and left on another one', async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const phone = newPhone()
+  const list = await openAt(openPhone(phone), '/pages/mgr/personal/collect/collect-shop-list')
+  await expect(list.getByText('您还没有关注任何店铺')).toBeVisible()
+  const other = await openAt(openPhone(phone), '/pages/open/shop/shop-index?shopCode=88000001')
+  await signIn(page, phone)
+  await openPage(page, '/pages/open/shop/shop-index?shopCode=88000001')
+  await top.getByRole('button', { name: '关注' }).tap()
+  await expect(topScreen(other).getByRole('button', { name: '已关注' })).toBeVisible()
+  await expect(list.getByText('青禾茶业')).toBeVisible()
+  await topScreen(other).getByRole('button', { name: '已关注' }).tap()
+  await expect(top.getByRole('button', { name: '关注', exact: true })).toBeVisible()
+  await expect(list.getByText('您还没有关注任何店铺')).toBeVisible()
 })

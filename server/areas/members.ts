@@ -71,6 +71,7 @@ import {
   teamsOfEmployee,
 } from '../records/organisation/team'
 import { orgInfoFor, receptionFor } from '../records/relation/public-page'
+import { tellShop } from '../records/trade/shop'
 import { refuse } from '../refuse'
 import { parsed } from '../texts'
 
@@ -148,7 +149,10 @@ export const members: Handlers<MembersCalls> = {
     if (orgPositionId !== member.orgPositionId) setPosition(changed, orgPositionId)
   },
   'mgr/org/org-employee/updateEmployeeState'(call) {
-    setState(asked(call), call.ask.state)
+    const employee = asked(call)
+    setState(employee, call.ask.state)
+    // Buyers ask others now.
+    tellShop(employee.orgCode)
   },
   'mgr/org/permission/setOrgSubManager'(call) {
     setSubManager(asked(call), 1)

@@ -1,7 +1,7 @@
 import type { ShopChatCalls } from '@contract/shop-chat'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
-import { goods } from '../records/trade/goods'
+import { goods, publicGoods, type Goods } from '../records/trade/goods'
 import { findGoods, goodsDetail } from '../records/trade/goods-view'
 import { soldOrder, soldPage } from '../records/trade/shop-order-view'
 import { refuse } from '../refuse'
@@ -16,10 +16,10 @@ const goodsPage = (
   shelf?: { state: 1 },
 ) => findGoods({ orgCode, keyword, ...shelf, ...goodsOrder(orderType) }, page)
 
-function kindsOf(orgCode: string, goodsCode: string) {
-  const found = goodsDetail(goodsCode)
-  if (!found.goodsCountState || goods.get(goodsCode)!.orgCode !== orgCode) throw refuse('商品不存在')
-  return pick(found, 'stockGoodsSpecList', 'goodsSkus')
+function kindsOf(orgCode: string, found: Readonly<Goods> | undefined) {
+  const told = goodsDetail(found)
+  if (!told.goodsCountState || found?.orgCode !== orgCode) throw refuse('商品不存在')
+  return pick(told, 'stockGoodsSpecList', 'goodsSkus')
 }
 
 export const shopChat: Handlers<ShopChatCalls> = {
@@ -29,8 +29,9 @@ export const shopChat: Handlers<ShopChatCalls> = {
   'emp/shop/goods/getShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
 
   'mgr/shop/shop-make-goods/pageShopGoods': ({ employee, ask }) => goodsPage(employee.orgCode, ask),
-  'mgr/shop/shop-make-goods/getGoodsSku': ({ employee, ask }) => kindsOf(employee.orgCode, ask.goodsCode),
+  'mgr/shop/shop-make-goods/getGoodsSku': ({ employee, ask }) =>
+    kindsOf(employee.orgCode, goods.get(ask.goodsCode)),
 
   'goods-search/pageShopGoods': ({ ask: { orgCode, ...ask } }) => goodsPage(orgCode, ask, { state: 1 }),
-  'goods-search/getGoodsSku': ({ ask }) => kindsOf(ask.orgCode, ask.goodsCode),
+  'goods-search/getGoodsSku': ({ ask }) => kindsOf(ask.orgCode, publicGoods(ask.goodsCode)),
 }

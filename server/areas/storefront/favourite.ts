@@ -3,6 +3,7 @@ import type { Favourite, FavouriteCalls } from '@contract/storefront/favourite'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../../call'
 import { newestPage } from '../../page'
+import { noteReader } from '../../readers'
 import { addFavourite, favourites, isFavourite, removeFavourite } from '../../records/trade/favourite'
 import { goods } from '../../records/trade/goods'
 import { goodsRow } from '../../records/trade/goods-view'
@@ -29,13 +30,12 @@ export const favourite: Handlers<FavouriteCalls> = {
   'user-collect/deleteUserCollect'({ caller, ask }) {
     removeFavourite(caller.userAccountNo, ask)
   },
-  'user-collect/pageUserGoodsCollect': ({ caller, ask }) =>
-    pageWith(caller.userAccountNo, 1, ask, (goodsCode) =>
-      pick(
-        goodsRow(goods.get(goodsCode)!),
-        ...(['goodsName', 'mainImgUrl', 'minSellPrice', 'shopCode', 'shopName', 'state'] as const),
-      ),
-    ),
+  'user-collect/pageUserGoodsCollect': ({ caller: { userAccountNo }, ask }) =>
+    pageWith(userAccountNo, 1, ask, (goodsCode) => {
+      noteReader(userAccountNo, 'goods', goodsCode)
+      const row = goodsRow(goods.get(goodsCode)!)
+      return pick(row, 'goodsName', 'mainImgUrl', 'minSellPrice', 'shopCode', 'shopName', 'state')
+    }),
   'user-collect/pageUserShopCollect': ({ caller, ask }) =>
     pageWith(caller.userAccountNo, 2, ask, (shopCode) =>
       pick(shopWith(shopCode), 'shopCode', 'shopName', 'shopLogo', 'shopIntro'),

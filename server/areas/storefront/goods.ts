@@ -1,14 +1,21 @@
 import type { GoodsPageCalls } from '@contract/storefront/goods'
 import type { Handlers } from '../../call'
+import { noteReader } from '../../readers'
 import { aboveCategory } from '../../records/common/category'
-import { goods } from '../../records/trade/goods'
+import { publicGoods } from '../../records/trade/goods'
 import { goodsDetail } from '../../records/trade/goods-view'
 import { shopOf, shopServiceOf } from '../../records/trade/shop'
 
 export const goodsPage: Handlers<GoodsPageCalls> = {
-  'goods/getGoodsDetail': ({ ask }) => goodsDetail(ask.goodsCode),
-  'customer-service/getGoodsCustomerServiceList'({ ask }) {
-    const found = goods.get(ask.goodsCode)
-    return found ? shopServiceOf(shopOf(found.orgCode), aboveCategory(found.categoryId)) : []
+  'goods/getGoodsDetail'({ caller, ask: { goodsCode } }) {
+    noteReader(caller.userAccountNo, 'goods', goodsCode)
+    return goodsDetail(publicGoods(goodsCode))
+  },
+  'customer-service/getGoodsCustomerServiceList'({ caller, ask }) {
+    const found = publicGoods(ask.goodsCode)
+    if (!found) return []
+    const shop = shopOf(found.orgCode)
+    noteReader(caller.userAccountNo, 'shop', shop.shopCode)
+    return shopServiceOf(shop, aboveCategory(found.categoryId))
   },
 }

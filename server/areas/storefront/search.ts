@@ -1,6 +1,7 @@
 import type { SearchCalls } from '@contract/storefront/search'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../../call'
+import { noteReader } from '../../readers'
 import { regionNames } from '../../records/common/region'
 import { orgSearch } from '../../records/organisation/organisation'
 import { findGoods } from '../../records/trade/goods-view'
@@ -16,8 +17,11 @@ const once = (names: string[]) => [...new Set(names)]
 export const search: Handlers<SearchCalls> = {
   'search/getHotSearchTotal': hotWords,
 
-  'goods-search/searchGoodsList': ({ ask: { keyword, orderType, ...page } }) =>
-    findGoods({ keyword, state: 1, ...orderOf(orderType) }, page),
+  'goods-search/searchGoodsList'({ caller, ask: { keyword, orderType, ...page } }) {
+    const found = findGoods({ keyword, state: 1, ...orderOf(orderType) }, page)
+    noteReader(caller.userAccountNo, 'goods', ...found.records.map(({ goodsCode }) => goodsCode))
+    return found
+  },
   'goods-search/getGoodsSearchTip': ({ ask }) => tipsFor(ask.keyword),
   'goods-search/getGoodsHotSearch': () => hotWords().goodsHot,
 

@@ -1,5 +1,6 @@
 import type { ShopPageCalls } from '@contract/storefront/shop'
 import type { Handlers } from '../../call'
+import { noteReader } from '../../readers'
 import { goods } from '../../records/trade/goods'
 import type { GoodsSearch } from '../../records/trade/goods-index'
 import { findGoods, goodsRow } from '../../records/trade/goods-view'
@@ -24,7 +25,10 @@ const adsIn = ({ shopCode }: OneShop, list: WindowList) =>
     }))
 
 export const shopPage: Handlers<ShopPageCalls> = {
-  'shop/getShopInfo': ({ ask }) => shopProfile(shopWith(ask.shopCode)),
+  'shop/getShopInfo'({ caller, ask: { shopCode } }) {
+    noteReader(caller.userAccountNo, 'shop', shopCode)
+    return shopProfile(shopWith(shopCode))
+  },
   'shop/getRecommend': ({ ask }) => ({
     carouselList: adsIn(ask, 'carousel'),
     picList: adsIn(ask, 'pictures'),

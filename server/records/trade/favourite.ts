@@ -3,7 +3,7 @@ import { timeText } from '../../clock'
 import { collection } from '../../database'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { goods } from './goods'
+import { publicGoods } from './goods'
 import { shopOf, shopWith } from './shop'
 
 interface Kept extends Favourite {
@@ -22,7 +22,7 @@ export const isFavourite = (userAccountNo: string, one: Favourite) =>
   !!favourites.get(idOf(userAccountNo, one))
 
 function goodsOf(goodsCode: string) {
-  const found = goods.get(goodsCode)
+  const found = publicGoods(goodsCode)
   if (!found) throw refuse('商品不存在')
   return found
 }

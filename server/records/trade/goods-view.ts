@@ -38,8 +38,7 @@ const goodsRecord = (one: Readonly<Goods>): GoodsRecord => ({
 })
 
 /** Goods as every buyer sees them; what is off the shelf says so. */
-export function goodsDetail(goodsCode: string): GoodsDetail | GoneGoods {
-  const found = goods.get(goodsCode)
+export function goodsDetail(found: Readonly<Goods> | undefined): GoodsDetail | GoneGoods {
   if (!found || !shops.find({ orgCode: found.orgCode })) return { goodsCountState: 0 }
   const record = goodsRecord(found)
   return {

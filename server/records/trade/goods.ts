@@ -3,10 +3,11 @@ import type { GoodsAttr, SalesSku, SalesSpec } from '@contract/goods'
 import { timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { readersOf } from '../../readers'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { staffWith } from '../organisation/employee-business'
-import { business } from '../organisation/organisation'
+import { business, organisations } from '../organisation/organisation'
 import { indexGoods } from './goods-index'
 import { countSoldBy } from './shop'
 
@@ -48,10 +49,19 @@ export interface Goods {
   createTime: string
   /** When somebody has changed what is told about it. */
   updateTime: string
+  /** 1 for what was taken off the shelf of the shop. */
+  withdrawn: Flag
 }
 
-export const goods = collection<Goods>('goods', 'goodsCode')
+const blank = { withdrawn: 0 as Flag }
+export const goods = collection<Goods, typeof blank>('goods', 'goodsCode', blank)
 export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
+
+/** Goods at which everybody may look; what was never in the shop is only for those whom it is supplied to. */
+export function publicGoods(goodsCode: string) {
+  const found = goods.get(goodsCode)
+  return found && (found.state || found.withdrawn || !found.supplied) ? found : undefined
+}
 
 /** What the kinds that can be bought cost, and how many pieces of them there are. */
 function offeredBy(kinds: readonly Readonly<SalesSku>[]) {
@@ -125,17 +135,22 @@ export function publish(
 /** The only way to change goods: keeps their places in all lists. */
 export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
   const before = goods.get(goodsCode)!
-  indexGoods(before, goods.change(goodsCode, fields))
+  const withdrawn = before.state && fields.state === 0 ? 1 : before.withdrawn
+  indexGoods(before, goods.change(goodsCode, { ...fields, withdrawn }))
 }
 
-/** All who manage goods of the shop learn of new or changed ones. */
-export const tellManagers = ({ goodsCode, orgCode }: Readonly<Goods>) =>
-  tellChange('goods', goodsCode, staffWith(orgCode, business.shop, 102))
+/** All who manage goods of the shop learn of new or changed ones, and whoever looks at them or at their shop. */
+export const tellGoods = ({ goodsCode, orgCode }: Readonly<Goods>) =>
+  tellChange('goods', goodsCode, [
+    ...staffWith(orgCode, business.shop, 102),
+    ...readersOf('goods', goodsCode),
+    ...readersOf('shop', organisations.get(orgCode)!.shopCode),
+  ])
 
 /** The seller changes what is told about goods, or whether they are on the shelf. */
 export function editGoods(edited: Readonly<Goods>, fields: Partial<Goods>) {
   changeGoods(edited.goodsCode, { ...fields, updateTime: timeText() })
-  tellManagers(edited)
+  tellGoods(edited)
 }
 
 /** The seller changes kinds of some goods. */

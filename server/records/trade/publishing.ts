@@ -10,7 +10,7 @@ import { checkedText, listIn, requiredText } from '../../texts'
 import { attrsOf, categoryWith, regulatedBy } from '../common/category'
 import { organisations } from '../organisation/organisation'
 import { checkedFreight } from './freight'
-import { publish, specList, tellManagers, type NewSku } from './goods'
+import { publish, specList, tellGoods, type NewSku } from './goods'
 import { checkedServices } from './shop-service'
 import { checkedSort } from './shop-sort'
 
@@ -128,6 +128,6 @@ export function publishForm(orgCode: string, form: GoodsForm, files: readonly Up
   const carousels = form.goodsCarouselImgFiles.map(picture)
   const details = form.goodsDetailImgFiles.map(picture)
   const published = publish({ ...fields, carousels, details, mainImgUrl: carousels[0]! }, kinds)
-  tellManagers(published)
+  tellGoods(published)
   return published
 }

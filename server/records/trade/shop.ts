@@ -5,6 +5,7 @@ import { timeText } from '../../clock'
 import { atStart, collection } from '../../database'
 import { findable } from '../../findable'
 import { digits } from '../../random'
+import { readersOf } from '../../readers'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { categoryWith } from '../common/category'
@@ -90,10 +91,12 @@ export const shopProfile = ({ orgCode, categoryId, ...shop }: Readonly<Shop>): S
   createTime: shop.createTime.slice(0, 10),
 })
 
-/** The staff who arrange the shop follow a change of it, its categories or its first page. */
+/** The staff who arrange the shop follow a change of it, its categories or its first page, and so do its visitors. */
 export function tellShop(orgCode: string) {
   const shop = shops.find({ orgCode })
-  if (shop) tellChange('shop', shop.shopCode, staffWith(orgCode, business.shop, 103, 104, 105))
+  if (!shop) return
+  const staff = staffWith(orgCode, business.shop, 103, 104, 105)
+  tellChange('shop', shop.shopCode, [...staff, ...readersOf('shop', shop.shopCode)])
 }
 
 const keepShop = (shop: Readonly<Shop>, fields: Partial<Shop>) =>

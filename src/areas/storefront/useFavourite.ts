@@ -15,10 +15,12 @@ export function useFavourite(collectType: Favourite['collectType'], targetCode: 
     shows: { favourite: targetCode },
   })
   const isFavourite = computed(() => record.value?.collectState === 1)
+  /** Gives whether it is kept from now on. */
   async function toggle() {
-    const path = isFavourite.value ? 'user-collect/deleteUserCollect' : 'user-collect/saveUserCollect'
-    await change(path, one)
+    const keep = !isFavourite.value
+    await change(keep ? 'user-collect/saveUserCollect' : 'user-collect/deleteUserCollect', one)
     await changed('favourite', targetCode)
+    return keep
   }
   return { isFavourite, toggle }
 }
@@ -31,7 +33,7 @@ export function useFavourites<Kept extends { targetCode: string }>(
   const source = usePagedList<Kept>(
     'targetCode',
     (pageNo, pageSize) => load({ pageNo, pageSize, orderType: 0 }),
-    { shows: 'favourite' },
+    { shows: ['favourite', 'goods'] },
   )
   const { send: remove } = useSend(async (targetCode: string) => {
     await change('user-collect/deleteUserCollect', { collectType, targetCode })

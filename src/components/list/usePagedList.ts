@@ -20,7 +20,7 @@ const settleTime = 500
 export function usePagedList<Entry>(
   key: keyof Entry,
   load: (pageNo: number, size: number) => Promise<PageData<Entry>>,
-  { shows }: { shows?: RecordKind } = {},
+  { shows = [] }: { shows?: RecordKind | readonly RecordKind[] } = {},
 ) {
   const keyOf = (record: Entry) => String(record[key])
   const records = shallowRef<Entry[]>([])
@@ -155,7 +155,7 @@ export function usePagedList<Entry>(
     await read.catch((error) => console.warn('a list was not read anew', error))
     if (id === undefined && state.failed) void upCallback()
   }
-  if (shows) onBeforeUnmount(onChanged(shows, follow))
+  for (const kind of [shows].flat()) onBeforeUnmount(onChanged(kind, follow))
 
   /** Shows a record that was read anew in its old place, also where it would not be found any more. */
   function renew(record: Entry) {
