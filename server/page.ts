@@ -18,6 +18,12 @@ export function pageOf<Entry>(
   return { records: read(size, skip), total, pages: Math.ceil(total / size) }
 }
 
+/** The same page, with each record as somebody reads it. */
+export const mapPage = <Entry, Shown, Page extends PageData<Entry>>(
+  page: Page & PageData<Entry>,
+  view: (record: Entry) => Shown,
+) => ({ ...page, records: page.records.map(view) })
+
 /** One page of the records with these fields, the newest first. */
 export const newestPage = <Entry>(
   records: Collection<Entry>,

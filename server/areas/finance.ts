@@ -2,7 +2,7 @@ import type { PageData } from '@contract/calls'
 import type { FinanceCalls, SettleOrder, SettleOrderItem } from '@contract/finance'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
-import { newestPage } from '../page'
+import { mapPage, newestPage } from '../page'
 import { asEmployee } from '../records/identity/identity'
 import type { Employee } from '../records/organisation/employee'
 import { held, owedBetween, owedByEach, owedSum, settled, spent } from '../records/trade/quick-money'
@@ -12,14 +12,10 @@ import { settlementOf, settlements, settlementView } from '../records/trade/sett
 import { soldOrder } from '../records/trade/shop-order-view'
 
 type Orders = PageData<Readonly<StoredQuickOrder>>
-const soldBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) => ({
-  ...page,
-  records: page.records.map((order) => quickSellerView(order, employee)),
-})
-const boughtBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) => ({
-  ...page,
-  records: page.records.map((order) => quickBuyerView(order, asEmployee(employee))),
-})
+const soldBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) =>
+  mapPage(page, (order) => quickSellerView(order, employee))
+const boughtBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) =>
+  mapPage(page, (order) => quickBuyerView(order, asEmployee(employee)))
 
 /** Nothing of it goes to the platform itself. */
 const quickSettled = <Settled extends SettleOrder>(settlement: Settled) => ({
@@ -50,18 +46,15 @@ export const finance: Handlers<FinanceCalls> = {
   'mgr/finance/quick-trade/getQuickOrderWaitPayMoney': ({ employee }) => ({
     waitPayMoney: owedSum('orgCode', employee.orgCode).money,
   }),
-  'mgr/finance/quick-trade/pageWaitPayBuyerList'({ employee, ask }) {
-    const page = owedByEach('orgCode', employee.orgCode, ask)
-    const records = page.records.map(({ num, money, order }) => ({
+  'mgr/finance/quick-trade/pageWaitPayBuyerList': ({ employee, ask }) =>
+    mapPage(owedByEach('orgCode', employee.orgCode, ask), ({ num, money, order }) => ({
       buyerType: order.buyerType,
       buyerUserAccountNo: order.buyerType === 1 ? order.buyer : '',
       buyerOrgCode: order.buyerType === 2 ? order.buyer : '',
       ...pick(partiesOf(order), 'buyerName', 'buyerLogo'),
       totalPayMoney: money,
       orderCnt: num,
-    }))
-    return { ...page, records }
-  },
+    })),
   'mgr/finance/quick-trade/pageWaitPayBuyerDetail': ({ employee, ask }) =>
     soldBy(owedBetween(employee.orgCode, ask.buyerCode, ask), employee),
   'mgr/finance/quick-trade/getQuickOrderWaitSettleMoneyCount': ({ employee }) => ({
@@ -72,10 +65,8 @@ export const finance: Handlers<FinanceCalls> = {
   'mgr/finance/quick-trade/getQuickOrderSettleMoneyCount': ({ employee, ask }) => ({
     incomeTotalMoney: settled.sum(employee.orgCode, ask.month).money,
   }),
-  'mgr/finance/quick-trade/pageOrgSettleSuccess'({ employee, ask }) {
-    const page = settled.page(employee.orgCode, ask)
-    return { ...page, records: page.records.map(settlementView).map(quickSettled) }
-  },
+  'mgr/finance/quick-trade/pageOrgSettleSuccess': ({ employee, ask }) =>
+    mapPage(settled.page(employee.orgCode, ask), (one) => quickSettled(settlementView(one))),
   'mgr/finance/quick-trade/getQuickOrderSettleDetail'({ employee: { orgCode }, ask }) {
     const settlement = settlementOf({ orgCode, trade: 'quick' }, ask.settleOrderNo)
     const settleOrderItemList = settlement.settleOrderItemList.map(quickItem)
@@ -98,23 +89,18 @@ export const finance: Handlers<FinanceCalls> = {
   'mgr/finance/quick-trade-purchase/getOutWaitPayMoney': ({ employee }) => ({
     outWaitPayMoney: owedSum('buyer', employee.orgCode).money,
   }),
-  'mgr/finance/quick-trade-purchase/pageOrderQuickPurchaseWaitPayList'({ employee, ask }) {
-    const page = owedByEach('buyer', employee.orgCode, ask)
-    const records = page.records.map(({ num, money, order }) => ({
+  'mgr/finance/quick-trade-purchase/pageOrderQuickPurchaseWaitPayList': ({ employee, ask }) =>
+    mapPage(owedByEach('buyer', employee.orgCode, ask), ({ num, money, order }) => ({
       orgCode: order.orgCode,
       ...pick(partiesOf(order), 'sellerOrgName', 'sellerOrgLogo'),
       totalPayMoney: money,
       orderCnt: num,
-    }))
-    return { ...page, records }
-  },
+    })),
   'mgr/finance/quick-trade-purchase/pagePurchaseWaitPayDetail': ({ employee, ask }) =>
     boughtBy(owedBetween(ask.sellerOrgCode, employee.orgCode, ask), employee),
 
-  'mgr/finance/shop/pageShopSettle'({ employee: { orgCode }, ask }) {
-    const page = newestPage(settlements, { orgCode, trade: 'shop' }, ask)
-    return { ...page, records: page.records.map(settlementView) }
-  },
+  'mgr/finance/shop/pageShopSettle': ({ employee: { orgCode }, ask }) =>
+    mapPage(newestPage(settlements, { orgCode, trade: 'shop' }, ask), settlementView),
   'mgr/finance/shop/getShopSettle': ({ employee: { orgCode }, ask }) =>
     settlementOf({ orgCode, trade: 'shop' }, ask.settleOrderNo),
   'mgr/finance/shop/getShopOrderInfo': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),

@@ -1,12 +1,11 @@
 import type { MallCalls, ShoppingCartGroup, ShoppingCartItem } from '@contract/mall'
-import type { PageAsk } from '@contract/calls'
 import { idsIn } from '@rules/lists'
 import { costOf, sumOf } from '@rules/money'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { keepPictures } from '../files'
 import { typedMoney } from '../money'
-import { newestPage } from '../page'
+import { mapPage, newestPage } from '../page'
 import {
   addReceiverAddress,
   changeReceiverAddress,
@@ -16,12 +15,12 @@ import {
   removeReceiverAddress,
   setDefaultAddress,
 } from '../records/account/receiver-address'
-import { asEmployee, personal, type Identity } from '../records/identity/identity'
+import { asEmployee, personal } from '../records/identity/identity'
 import {
-  afterSales,
   agree,
   applyForRefund,
   decline,
+  pageRequests,
   reasonsFor,
   requestOf,
   withdraw,
@@ -97,16 +96,6 @@ function notesIn(text: string) {
   return new Map(entries.map(({ orgCode, note }) => [String(orgCode), checkedText(String(note), '留言', 30)]))
 }
 
-function requestPage(
-  party: { buyer: string } | { orgCode: string },
-  reader: Identity,
-  ask: PageAsk & { state?: number | '' },
-) {
-  const filter = typeof ask.state === 'number' ? { state: ask.state as 0 } : {}
-  const page = newestPage(afterSales, { ...party, trade: 'shop', ...filter }, ask)
-  return { ...page, records: page.records.map((request) => shopRequestView(request, reader)) }
-}
-
 export const mall: Handlers<MallCalls> = {
   'receiver-address/listReceiverAddress': ({ caller }) => receiverAddressesOf(caller.userAccountNo),
   'receiver-address/getReceiverAddress': ({ caller, ask }) =>
@@ -170,7 +159,7 @@ export const mall: Handlers<MallCalls> = {
   'shop-order/pagePersonalShopOrder'({ caller: { userAccountNo }, ask }) {
     const seller = ask.orgCode ? { orgCode: ask.orgCode } : {}
     const page = newestPage(shopOrders, { userAccountNo, hidden: false, ...seller, ...stateFilter(ask) }, ask)
-    return { ...page, records: page.records.map(buyerView) }
+    return mapPage(page, buyerView)
   },
   'shop-order/getPersonalShopOrder'({ caller: { userAccountNo }, ask: { shopOrderCode } }) {
     const order = orderOf({ userAccountNo }, shopOrderCode)
@@ -217,7 +206,9 @@ export const mall: Handlers<MallCalls> = {
     })
   },
   'shop-order/after-sales/pageMyAfterSalesShop': ({ caller, ask }) =>
-    requestPage({ buyer: caller.userAccountNo }, personal(caller), ask),
+    mapPage(pageRequests({ trade: 'shop', buyer: caller.userAccountNo }, ask), (request) =>
+      shopRequestView(request, personal(caller)),
+    ),
   'shop-order/after-sales/getAfterSalesShop'({ caller, ask }) {
     const party = { trade: 'shop', buyer: caller.userAccountNo } as const
     return shopRequestView(requestOf(party, ask.afterSalesShopCode), personal(caller))
@@ -244,7 +235,9 @@ export const mall: Handlers<MallCalls> = {
   },
   'logistics/logistics-company/getLogisticsCompanyList': () => logisticsCompanies,
   'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee, ask }) =>
-    requestPage({ orgCode: employee.orgCode }, asEmployee(employee), ask),
+    mapPage(pageRequests({ trade: 'shop', orgCode: employee.orgCode }, ask), (request) =>
+      shopRequestView(request, asEmployee(employee)),
+    ),
   'mgr/shop/after-sales-shop/getAfterSalesShop'({ employee, ask }) {
     const party = { trade: 'shop', orgCode: employee.orgCode } as const
     return shopRequestView(requestOf(party, ask.afterSalesShopCode), asEmployee(employee))

@@ -1,4 +1,4 @@
-import type { PageAsk, Seen } from '@contract/calls'
+import type { Seen } from '@contract/calls'
 import type {
   Below,
   QuickBuyer,
@@ -11,7 +11,7 @@ import { $validate } from '@rules/validate'
 import type { Call, Handlers, UploadedFile } from '../../call'
 import { keepPicture } from '../../files'
 import { typedMoney } from '../../money'
-import { newestPage } from '../../page'
+import { mapPage } from '../../page'
 import { receiverOf } from '../../records/account/receiver-address'
 import { checkedAddress, placed } from '../../records/common/address'
 import { customerCodeOf } from '../../records/contacts/customer'
@@ -19,10 +19,10 @@ import { asEmployee, personal, type Identity } from '../../records/identity/iden
 import type { Employee } from '../../records/organisation/employee'
 import { banksOf } from '../../records/organisation/org-bank'
 import {
-  afterSales,
   agree,
   applyForQuickOrder,
   decline,
+  pageRequests,
   reasonsFor,
   requestOf,
   withdraw,
@@ -62,15 +62,14 @@ import { checkedText } from '../../texts'
 /** What somebody has bought, from everybody or from one seller. */
 function buyerPage(reader: Identity, ask: QuickOrderFilter, orgCode = '') {
   const parties = { buyer: customerCodeOf(reader), ...(orgCode && { orgCode }) }
-  const page = pageQuickOrders(parties, ask, true)
-  return { ...page, records: page.records.map((order) => quickBuyerView(order, reader)) }
+  return mapPage(pageQuickOrders(parties, ask, true), (order) => quickBuyerView(order, reader))
 }
 
 /** What a seller has sold, to everybody or to one buyer. */
 function sellerPage(employee: Readonly<Employee>, ask: QuickOrderFilter & QuickBuyer) {
   const buyer = buyerIn(ask)
-  const page = pageQuickOrders({ orgCode: employee.orgCode, ...(buyer && { buyer }) }, ask, false)
-  return { ...page, records: page.records.map((order) => quickSellerView(order, employee)) }
+  const parties = { orgCode: employee.orgCode, ...(buyer && { buyer }) }
+  return mapPage(pageQuickOrders(parties, ask, false), (order) => quickSellerView(order, employee))
 }
 
 /** In chats 0 stands for all that is under way. */
@@ -78,16 +77,6 @@ const inChat = <Ask extends QuickOrderFilter>(ask: Ask) => ({
   ...ask,
   state: ask.state === 0 ? 500 : ask.state,
 })
-
-function requestPage(
-  party: { buyer: string } | { orgCode: string },
-  reader: Identity,
-  ask: PageAsk & { state: number | '' },
-) {
-  const filter = ask.state === '' ? {} : { state: ask.state as 0 }
-  const page = newestPage(afterSales, { ...party, trade: 'quick', ...filter }, ask)
-  return { ...page, records: page.records.map((request) => quickRequestView(request, reader)) }
-}
 
 /** A new receiver that somebody has typed. */
 function typedReceiver(form: { receiver: string; phone: string; areaId: string; receiveAddr: string }) {
@@ -158,7 +147,10 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款')
     },
 
-    'after-sales/pageAfterSalesQuick': (call) => requestPage(partyOf(call), buyerOf(call), call.ask),
+    'after-sales/pageAfterSalesQuick': (call) =>
+      mapPage(pageRequests({ trade: 'quick', ...partyOf(call) }, call.ask), (request) =>
+        quickRequestView(request, buyerOf(call)),
+      ),
     'after-sales/getAfterSalesQuick': (call) => {
       const { afterSalesQuickCode = '', quickOrderCode } = call.ask
       return quickRequestView(
@@ -245,7 +237,9 @@ export const orders: Handlers<QuickOrderCalls> = {
   },
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>
-    requestPage({ orgCode: employee.orgCode }, asEmployee(employee), ask),
+    mapPage(pageRequests({ trade: 'quick', orgCode: employee.orgCode }, ask), (request) =>
+      quickRequestView(request, asEmployee(employee)),
+    ),
   'mgr/quick-trade/after-sales/getAfterSalesQuick'({ employee, ask }) {
     const { afterSalesQuickCode = '', quickOrderCode } = ask
     const party = { trade: 'quick', orgCode: employee.orgCode } as const

@@ -1,8 +1,10 @@
+import type { PageAsk } from '@contract/calls'
 import { sumOf } from '@rules/money'
 import { shopRequestPage } from '@rules/pages'
 import { has } from '@rules/pick'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
+import { newestPage } from '../../page'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
@@ -43,7 +45,7 @@ export interface AfterSales {
   asked?: Claim
 }
 
-export const afterSales = collection<AfterSales>('afterSales', 'afterSalesCode', { photos: [] })
+const afterSales = collection<AfterSales>('afterSales', 'afterSalesCode', { photos: [] })
 schema(`CREATE INDEX IF NOT EXISTS afterSalesDue ON afterSales (body ->> 'dueAt')
   WHERE body ->> 'dueAt' IS NOT NULL`)
 
@@ -217,6 +219,14 @@ export function requestOf(party: Party, afterSalesCode: string, orderCode = '') 
   if (!found || !has(found, party)) throw refuse('未获取到售后单信息')
   return found
 }
+
+/** A page of what this buyer asks back, or is asked of this seller; without a state, all of it. */
+export const pageRequests = (party: Party, ask: PageAsk & { state?: number | '' }) =>
+  newestPage(
+    afterSales,
+    { ...party, ...(typeof ask.state === 'number' && { state: ask.state as AfterSales['state'] }) },
+    ask,
+  )
 
 function close(
   party: Party,

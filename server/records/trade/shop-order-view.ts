@@ -3,7 +3,7 @@ import type { Path } from '@contract/index'
 import type { AfterSalesShop, ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
-import { newestPage } from '../../page'
+import { mapPage, newestPage } from '../../page'
 import { accounts } from '../account/account'
 import type { Identity } from '../identity/identity'
 import { employees, type Employee } from '../organisation/employee'
@@ -62,7 +62,7 @@ export function buyerView(order: Readonly<StoredShopOrder>): ShopOrder {
 }
 
 /** As an employee of the seller sees it: without the buttons to which they have no right. */
-export function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Employee>): ShopOrder {
+function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Employee>): ShopOrder {
   const may = allowed(order)
   const can = (path: Path) => mayCall(reader, path)
   return {
@@ -93,7 +93,7 @@ export const stateFilter = ({ state }: InState) =>
 /** What a shop has sold, to everybody or to one buyer. */
 export function soldPage(reader: Readonly<Employee>, ask: InState, buyer?: { userAccountNo: string }) {
   const page = newestPage(shopOrders, { orgCode: reader.orgCode, ...buyer, ...stateFilter(ask) }, ask)
-  return { ...page, records: page.records.map((order) => sellerView(order, reader)) }
+  return mapPage(page, (order) => sellerView(order, reader))
 }
 
 /** A request as its buyer sees it, or somebody who works for the seller. */
