@@ -258,3 +258,23 @@ test('who leaves while an order is on its way reads that it was made', async ({ 
   await expect(page.getByText('订单已提交')).toBeVisible()
   await expect(top.getByText('购物车是空的!')).toBeVisible()
 })
+
+test('a cart that is refused one piece more shows what others have left', async ({ page, top }) => {
+  const [phone, faster] = [newPhone(), newPhone()]
+  for (const one of [phone, faster]) await aid(page, 'signIn', { phone: one })
+  const { orgCode } = await aid(page, 'newOrganisation')
+  const { skuCodes } = await aid(page, 'sell', {
+    orgCode,
+    goods: [['明前龙井', '绿茶', 'goods-01', 9.9, 9.9, 5]],
+  })
+  const skuCode = skuCodes[0]!
+  await call(page, phone, 'shoppingcart/saveShoppingcart', { goodsSkuCode: skuCode, cartNum: 3 })
+  await signIn(page, phone)
+  await openPage(page, '/pages/mgr/personal/shoppingcart/shoppingcart')
+  await top.getByRole('checkbox', { name: '全选' }).tap()
+  await aid(page, 'order', { phone: faster, skuCode, num: 3, reached: 10 })
+  await top.getByRole('button', { name: '增加' }).tap()
+  await expect(page.getByText('库存不足，最多可购买2件')).toBeVisible()
+  await expect(top.getByText('库存不足', { exact: true })).toBeVisible()
+  await expect(top.getByText('合计：¥0')).toBeVisible()
+})

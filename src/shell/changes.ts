@@ -34,14 +34,14 @@ export async function changed(kind: RecordKind, id?: string) {
  * for then others have been faster.
  */
 export const changeOf =
-  (kind: RecordKind): typeof change =>
+  (kind: RecordKind, id?: string): typeof change =>
   async (path, ask, options) => {
     try {
       const data = await change(path, ask, options)
-      await changed(kind)
+      await changed(kind, id)
       return data
     } catch (error) {
-      void changed(kind)
+      void changed(kind, id)
       throw error
     }
   }
