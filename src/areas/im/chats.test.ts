@@ -379,6 +379,11 @@ test('texts and goods can be forwarded, orders cannot', async () => {
   )
   expect(sent).toMatchObject({ cachePath: expect.stringContaining(`${lin}/fileStorage/${zhou}/`) })
   expect(received).toMatchObject({ cachePath: expect.stringContaining(`${lin}/fileStorage/${zhou}/`) })
+
+  await $timSend.revokedMessage(messages[0]!)
+  await expect.poll(() => chat().messageList.find(({ ID }) => ID === ids[0])?.isRevoked).toBe(true)
+  await expect.poll(() => $timSend.forwardMessage([lin, zhou], [zhou, lin], [ids[0]!])).toBe(false)
+  expect(toast).toHaveBeenCalledWith('消息已撤回,转发失败')
 })
 
 test('a keyword is found in the chats of every identity, and pictures come in slices', async () => {

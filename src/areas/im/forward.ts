@@ -20,6 +20,8 @@ const noNetwork = '转发失败,请检查网络'
 /** The same content for another chat, with files of its own there; or why there is none. */
 async function copyOf(message: ChatMessage, pair: Pair): Promise<Content | string> {
   const { type, cloudCustomData: data } = message
+  // Its sender may have thought better of it while the person chose whom to send it to.
+  if (message.isRevoked) return '消息已撤回,转发失败'
   if (type === 'text') return { type, payload: message.payload }
   if (type === 'image') {
     const found = await find(data.imagePath, data.remoteImagePath)
