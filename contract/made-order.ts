@@ -17,7 +17,7 @@ export interface ShopMakeCartItem {
 }
 
 /** What the staff of a shop have put together for one buyer, with a sign of the goods and their prices. */
-export interface ShopMakeCart extends Seen {
+interface ShopMakeCart extends Seen {
   nickName: string
   /** The public number of the buyer's account. */
   userName: string

@@ -21,7 +21,7 @@ export interface QuickGoods {
 }
 
 /** How buyers may pay an organisation. */
-export interface QuickPaySet {
+interface QuickPaySet {
   allowOnlinePay: Flag
   allowOrgPay: Flag
   /** With marks. */

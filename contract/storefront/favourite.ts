@@ -8,7 +8,7 @@ export interface Favourite {
   targetCode: string
 }
 
-export interface UserGoodsCollect extends Pick<
+interface UserGoodsCollect extends Pick<
   GoodsListRow,
   'goodsName' | 'mainImgUrl' | 'minSellPrice' | 'shopCode' | 'shopName' | 'state'
 > {
@@ -16,10 +16,7 @@ export interface UserGoodsCollect extends Pick<
   targetCode: string
 }
 
-export interface UserShopCollect extends Pick<
-  ShopProfile,
-  'shopCode' | 'shopName' | 'shopLogo' | 'shopIntro'
-> {
+interface UserShopCollect extends Pick<ShopProfile, 'shopCode' | 'shopName' | 'shopLogo' | 'shopIntro'> {
   /** The code of the shop. */
   targetCode: string
 }

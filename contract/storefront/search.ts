@@ -3,7 +3,7 @@ import type { GoodsListRow } from '../goods'
 import type { PublicOrganisation } from '../members'
 
 /** A shop that was found, with what sells best there. */
-export interface ShopSearchRow {
+interface ShopSearchRow {
   shopCode: string
   shopName: string
   shopLogo: string
@@ -12,7 +12,7 @@ export interface ShopSearchRow {
   goodsList: GoodsListRow[]
 }
 
-export type OrgSearchRow = Pick<PublicOrganisation, 'orgCode' | 'orgName' | 'orgLogo' | 'orgDesc'>
+type OrgSearchRow = Pick<PublicOrganisation, 'orgCode' | 'orgName' | 'orgLogo' | 'orgDesc'>
 
 interface Words {
   keyword: string

@@ -32,7 +32,7 @@ export interface PurchasesCartItem extends OneSupplyGoods {
 }
 
 /** The same by the category of the goods. */
-export interface PurchasesCartGroup {
+interface PurchasesCartGroup {
   threeCategoryId: number
   threeCategoryName: string
   items: PurchasesCartItem[]

@@ -5,7 +5,7 @@ import { goods, publicGoods, type Goods } from '../records/trade/goods'
 import { findGoods, goodsDetail } from '../records/trade/goods-view'
 import { soldOrder, soldPage } from '../records/trade/shop-order-view'
 import { refuse } from '../refuse'
-import { orderOf as goodsOrder } from './shop/goods'
+import { sortingOf } from './shop/goods'
 
 type GoodsAsk = ShopChatCalls['emp/shop/goods/pageShopGoods']['ask']
 
@@ -14,7 +14,7 @@ const goodsPage = (
   orgCode: string,
   { goodsName: keyword, orderType, ...page }: GoodsAsk,
   shelf?: { state: 1 },
-) => findGoods({ orgCode, keyword, ...shelf, ...goodsOrder(orderType) }, page)
+) => findGoods({ orgCode, keyword, ...shelf, ...sortingOf(orderType) }, page)
 
 function kindsOf(orgCode: string, found: Readonly<Goods> | undefined) {
   const told = goodsDetail(found)

@@ -11,7 +11,7 @@ import { sortTree } from '../../records/trade/shop-sort'
 import { refuse } from '../../refuse'
 
 /** What the codes of an order mean; without one the newest come first. */
-export function orderOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'descending'> {
+export function sortingOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'descending'> {
   const order = (['time', 'stock', 'price'] as const)[Math.ceil(Number(code) / 2) - 1]
   return order ? { order, descending: Number(code) % 2 === 1 } : {}
 }
@@ -23,11 +23,11 @@ export const goods: Handlers<GoodsCalls> = {
     if (shopOf(employee.orgCode).shopCode !== ask.shopCode) throw refuse('店铺不存在')
     const { keyword, stockZero: gone, shopGoodsSortId, orderType } = ask
     const sort = shopGoodsSortId ? { shopGoodsSortId } : {}
-    return findOwnGoods(employee, { keyword, gone, ...sort, ...stateIn(ask), ...orderOf(orderType) }, ask)
+    return findOwnGoods(employee, { keyword, gone, ...sort, ...stateIn(ask), ...sortingOf(orderType) }, ask)
   },
   'mgr/shop/goods/pageShopGoods'({ employee, ask }) {
     const { goodsName: keyword, salesOver, orderType } = ask
-    const search = { keyword, soldOut: salesOver === 1, ...stateIn(ask), ...orderOf(orderType) }
+    const search = { keyword, soldOut: salesOver === 1, ...stateIn(ask), ...sortingOf(orderType) }
     return findOwnGoods(employee, search, ask)
   },
   'mgr/shop/goods/getGoodsDetail': ({ employee, ask }) => ownGoodsDetail(ownGoods(employee, ask.goodsCode)),

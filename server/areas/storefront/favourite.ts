@@ -2,7 +2,7 @@ import type { PageAsk } from '@contract/calls'
 import type { Favourite, FavouriteCalls } from '@contract/storefront/favourite'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../../call'
-import { newestPage } from '../../page'
+import { mapPage, newestPage } from '../../page'
 import { noteReader } from '../../readers'
 import { addFavourite, favourites, isFavourite, removeFavourite } from '../../records/trade/favourite'
 import { goods } from '../../records/trade/goods'
@@ -17,7 +17,7 @@ function pageWith<Row>(
   row: (targetCode: string) => Row,
 ) {
   const found = newestPage(favourites, { userAccountNo, collectType }, page)
-  return { ...found, records: found.records.map(({ targetCode }) => ({ targetCode, ...row(targetCode) })) }
+  return mapPage(found, ({ targetCode }) => ({ targetCode, ...row(targetCode) }))
 }
 
 export const favourite: Handlers<FavouriteCalls> = {

@@ -7,7 +7,7 @@ import { findGoods, goodsRow } from '../../records/trade/goods-view'
 import { shopProfile, shopServiceOf, shopWith } from '../../records/trade/shop'
 import { sortTree } from '../../records/trade/shop-sort'
 import { shownIn, type WindowList } from '../../records/trade/shop-window'
-import { orderOf } from './order'
+import { sortingOf } from './sorting'
 
 interface OneShop {
   shopCode: string
@@ -43,7 +43,7 @@ export const shopPage: Handlers<ShopPageCalls> = {
   'shop/queryShopGoodsPage'({ ask: { shopCode, keywords: keyword, orderType, shopGoodsSortId, ...page } }) {
     const { orgCode } = shopWith(shopCode)
     const sort = shopGoodsSortId ? { shopGoodsSortId } : {}
-    return findGoods({ orgCode, keyword, state: 1, ...sort, ...orderOf(orderType) }, page)
+    return findGoods({ orgCode, keyword, state: 1, ...sort, ...sortingOf(orderType) }, page)
   },
   'shop/getShopSort': ({ ask }) => sortTree(shopWith(ask.shopCode).orgCode),
   'customer-service/getShopCustomerServiceList': ({ ask }) => shopServiceOf(shopWith(ask.shopCode)),

@@ -55,7 +55,7 @@ export function indexGoods(before: Readonly<Goods> | undefined, goods: Readonly<
   }
 }
 
-export interface GoodsFilter {
+interface GoodsFilter {
   keyword?: string
   /** Only those of one organisation. */
   orgCode?: string

@@ -3,7 +3,7 @@ import type { SkuForm } from '@contract/shop/publish'
 import { $util } from '@rules/util'
 import { refuse } from '@/components/form/useSend'
 
-export interface SpecValue {
+interface SpecValue {
   specValue: string
   /** The picture given to all kinds that have this value. */
   imgUrl: string

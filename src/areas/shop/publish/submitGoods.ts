@@ -24,7 +24,7 @@ const filesIn = (start: string, pictures: { path: string }[]) =>
 const namesOf = (files: { name: string }[]) => files.map(({ name }) => name)
 
 /** The form as it is sent, and its pictures by the fields that hold them. */
-export function formToSend(form: PublishForm) {
+function formToSend(form: PublishForm) {
   const { goodsSkus, goodsSpecs, goodsDynamicAttr } = form
   const carousels = filesIn('carourse', form.goodsCarouselImages)
   const details = filesIn('detail', form.goodsDetailImages)

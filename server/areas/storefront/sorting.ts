@@ -1,8 +1,8 @@
 import type { GoodsSearch } from '../../records/trade/goods-index'
 
-type Order = Pick<GoodsSearch, 'order' | 'descending'>
+type Sorting = Pick<GoodsSearch, 'order' | 'descending'>
 
-const orders: Record<number, Order> = {
+const sortings: Record<number, Sorting> = {
   3: { order: 'sales', descending: true },
   4: { order: 'price', descending: true },
   5: { order: 'price', descending: false },
@@ -11,4 +11,4 @@ const orders: Record<number, Order> = {
 }
 
 /** What the code of an order means to buyers; all others put the newest first. */
-export const orderOf = (code: number): Order => orders[code] ?? {}
+export const sortingOf = (code: number): Sorting => sortings[code] ?? {}
