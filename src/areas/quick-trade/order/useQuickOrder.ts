@@ -1,16 +1,9 @@
-import type { QuickOrder, QuickOrderGoods } from '@contract/quick-trade/order'
+import type { QuickOrder, QuickOrderGoods, QuickPayRecord } from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
-import type {
-  OrderButton,
-  OrderContact,
-  OrderDetail,
-  OrderLine,
-  OrderParty,
-  OrderSummary,
-} from '@/components/order/order'
+import type { OrderContact, OrderDetail, OrderLine, OrderParty, OrderSummary } from '@/components/order/order'
 import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
-import { factsOf } from '@/components/text/FactList.vue'
+import { factsOf, type Fact } from '@/components/text/FactList.vue'
 import { copyText } from '@/platform/phone'
 import { changed } from '@/shell/changes'
 import { change } from '@/shell/http'
@@ -23,6 +16,25 @@ export interface Edits {
   note?: () => unknown
   /** Where the buyer transfers the money. */
   account?: () => unknown
+}
+
+/** How an order was paid. What is told of a transfer can be corrected by the buyer. */
+function paymentFacts(paid: QuickPayRecord, correct?: () => unknown): Fact[] {
+  const transfer = paid.payType === 2 ? paid : undefined
+  const change = transfer && correct && { label: '修改转账', run: correct }
+  return [
+    ...factsOf(['支付交易号', paid.payOrderSerialCode, true]),
+    { label: '支付方式', value: paid.channelName, change },
+    ...factsOf(
+      ['付款时间', paid.payTime],
+      ['侍款备注(买家)', transfer?.buyerPayNote || undefined],
+      ['收款备注(卖家)', transfer?.payNote || undefined],
+    ),
+    ...factsOf(
+      ['付款凭证(买家)', transfer?.buyerPayProof || undefined],
+      ['收款凭证(卖家)', transfer?.payProof || undefined],
+    ).map((fact) => ({ ...fact, isPicture: true })),
+  ]
 }
 
 /** Tells quick orders to one side, in a list and on a page. */
@@ -85,86 +97,74 @@ export function useQuickOrder(side: OrderSide) {
       notes: [
         role === 'purchaser' && named('采购员：', buyerPerson(order)),
         sells && named('销售员：', sellerPerson(order)),
-      ].filter((note) => !!note) as string[],
+      ].filter((note): note is string => !!note),
       open: side.chooses ? undefined : to(pages.order, order),
     }
   }
 
+  /** What happened last, and where the goods are. */
+  function news(order: QuickOrder): OrderDetail['news'] {
+    const [step] = order.orderLogList
+    const parcel = order.logisticsBill?.logisticsRecordList[0]
+    return [
+      step && {
+        icon: 'order',
+        text: `订单操作记录：${step.title}`,
+        time: step.createTime,
+        open: to(pages.log, order),
+      },
+      parcel && {
+        icon: 'truck',
+        text: `物流信息：${parcel.recordDesc}`,
+        time: parcel.recordTime,
+        open: to(pages.logistics, order),
+      },
+    ].filter((one) => one !== undefined)
+  }
+
+  function receiver(order: QuickOrder): OrderDetail['receiver'] {
+    const { receiver, phone, receiveAddr } = order
+    const address = `收货人:${receiver}\n收货电话:${phone}\n收货地址:${receiveAddr}`
+    const changes = sells ? order.sellerUpdateAddress : order.buyerUpdateAddress
+    return {
+      text: `收货人: ${receiver}  ${phone}`,
+      address: receiveAddr,
+      buttons: [
+        ...(changes ? [{ label: '修改', run: to(pages.address, order) }] : []),
+        { label: '复制', run: () => copyText(address) },
+      ],
+    }
+  }
+
   function detail(order: QuickOrder, contact: OrderContact, edits: Edits = {}): OrderDetail {
-    const {
-      orderLogList: [log],
-      logisticsBill,
-      payOrderRecord: paid,
-    } = order
-    const parcel = logisticsBill?.logisticsRecordList[0]
-    const button = (label: string, flag?: boolean, run?: () => unknown): OrderButton[] =>
-      flag && run ? [{ label, run }] : []
-    const address = `收货人:${order.receiver}\n收货电话:${order.phone}\n收货地址:${order.receiveAddr}`
-    const transfer = paid?.payType === 2 ? paid : undefined
-    const changing = (label: string, flag?: boolean, run?: () => unknown) =>
+    const { payOrderRecord: paid } = order
+    const { price, account } = edits
+    const edit = (label: string, flag?: boolean, run?: () => unknown) =>
       flag && run ? { label, run } : undefined
+    const correct = side.correction && order.state >= 0 ? to(side.correction, order) : undefined
 
     return {
       state: state(order, [0, 50]),
       notes: [],
       contact,
-      news: [
-        ...(log
-          ? [
-              {
-                icon: 'order',
-                text: `订单操作记录：${log.title}`,
-                time: log.createTime,
-                open: to(pages.log, order),
-              },
-            ]
-          : []),
-        ...(parcel
-          ? [
-              {
-                icon: 'truck',
-                text: `物流信息：${parcel.recordDesc}`,
-                time: parcel.recordTime,
-                open: to(pages.logistics, order),
-              },
-            ]
-          : []),
-      ],
-      receiver: {
-        text: `收货人: ${order.receiver}  ${order.phone}`,
-        address: order.receiveAddr,
-        buttons: [
-          ...button(
-            '修改',
-            sells ? order.sellerUpdateAddress : order.buyerUpdateAddress,
-            to(pages.address, order),
-          ),
-          { label: '复制', run: () => copyText(address) },
-        ],
-      },
+      news: news(order),
+      receiver: receiver(order),
       goods: {
         title: '订单商品',
         party: party(order, '对方员工: '),
         lines: order.quickOrderGoodsList.map((goods) => ({
           ...line(goods),
-          buttons: button(
-            '修改商品价格',
-            order.showGoodsPriceButton,
-            edits.price && (() => edits.price!(goods)),
-          ),
+          buttons:
+            price && order.showGoodsPriceButton ? [{ label: '修改商品价格', run: () => price(goods) }] : [],
         })),
         sums: [
           { label: '买家备注', value: order.buyerNote || '买家未备注' },
-          ...(sells
-            ? [
-                {
-                  label: '卖家备注',
-                  value: order.sellerNote || '卖家未备注',
-                  change: changing('修改', order.showSellerNoteButton, edits.note),
-                },
-              ]
-            : []),
-        ],
+          sells && {
+            label: '卖家备注',
+            value: order.sellerNote || '卖家未备注',
+            change: edit('修改', order.showSellerNoteButton, edits.note),
+          },
+        ].filter((sum) => sum !== false),
       },
       facts: [
         {
@@ -174,7 +174,7 @@ export function useQuickOrder(side: OrderSide) {
             {
               label: '运费',
               value: `¥${order.postageMoney}`,
-              change: changing('修改运费', order.showPostageButton, edits.postage),
+              change: edit('修改运费', order.showPostageButton, edits.postage),
             },
             { label: '总计', value: `¥${order.money}`, sum: true },
           ],
@@ -190,48 +190,19 @@ export function useQuickOrder(side: OrderSide) {
             ['采购员', role === 'purchaser' ? buyerPerson(order) || undefined : undefined],
           ),
         },
-        ...(edits.account && order.showPostageButton
-          ? [
+        account &&
+          order.showPostageButton && {
+            title: '线下收款账户',
+            facts: [
               {
-                title: '线下收款账户',
-                facts: [
-                  {
-                    label: '收款账户',
-                    value: order.orgReceiveAccount || '未设置',
-                    change: { label: '修改', run: edits.account },
-                  },
-                ],
+                label: '收款账户',
+                value: order.orgReceiveAccount || '未设置',
+                change: { label: '修改', run: account },
               },
-            ]
-          : []),
-        ...(paid
-          ? [
-              {
-                title: '付款信息',
-                facts: [
-                  ...factsOf(['支付交易号', paid.payOrderSerialCode, true]),
-                  {
-                    label: '支付方式',
-                    value: paid.channelName,
-                    change:
-                      transfer && side.correction && order.state >= 0
-                        ? { label: '修改转账', run: to(side.correction, order) }
-                        : undefined,
-                  },
-                  ...factsOf(
-                    ['付款时间', paid.payTime],
-                    ['侍款备注(买家)', transfer?.buyerPayNote || undefined],
-                    ['收款备注(卖家)', transfer?.payNote || undefined],
-                  ),
-                  ...factsOf(
-                    ['付款凭证(买家)', transfer?.buyerPayProof || undefined],
-                    ['收款凭证(卖家)', transfer?.payProof || undefined],
-                  ).map((fact) => ({ ...fact, isPicture: true })),
-                ],
-              },
-            ]
-          : []),
-      ],
+            ],
+          },
+        paid && { title: '付款信息', facts: paymentFacts(paid, correct) },
+      ].filter((part) => !!part),
       buttons: buttonsOf(order, side.deeds),
     }
   }
