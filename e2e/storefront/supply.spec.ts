@@ -63,7 +63,10 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
   await expect(top.getByText('采购单是空的!')).toBeVisible()
 })
 
-test('what a supplier closes leaves the open lists of its buyers', async ({ page, top }) => {
+test('buyers see in their open lists what a supplier closes, and what it costs now', async ({
+  page,
+  top,
+}) => {
   const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
   await aid(page, 'offer', {
     orgCode: seller.orgCode,
@@ -88,7 +91,17 @@ test('what a supplier closes leaves the open lists of its buyers', async ({ page
 
   await openPage(page, `/pages/mgr/purchase/search_supply_goods?orgCode=${buyer.orgCode}`)
   await top.getByRole('button', { name: seller.orgName }).tap()
-  await expect(top.getByText('明前龙井')).toBeVisible()
+  await expect(top.getByText('¥9.9')).toBeVisible()
+  const asked = { pageNo: 1, pageSize: 9, orderType: 0, keyword: '', indentityType: 2 } as const
+  const search = { ...asked, indentityCode: buyer.orgCode }
+  const supplied = 'supply/goods/search/searchSupplyGoodsList'
+  const { supplyGoodsCode } = (await call(page, buyer.purchaseManager.phone, supplied, search)).records[0]!
+  const goods = { goodsCode: supplyGoodsCode }
+  const { goodsSkus } = await call(page, phone, 'mgr/shop/goods/getGoodsDetail', goods, seller.orgCode)
+  const skus = goodsSkus.map((sku) => ({ ...sku, sellPrice: 8, imgState: 0, skuImgFileName: '' }))
+  const cheaper = { ...goods, goodsSkus: JSON.stringify(skus) }
+  await call(page, phone, 'mgr/shop/goods/updateGoodsSkuApp', cheaper, seller.orgCode)
+  await expect(top.getByText('¥8')).toBeVisible()
   await call(page, phone, 'mgr/org/org-customer/deleteCustomer', { orgCustomerId: serviceId }, seller.orgCode)
   await expect(top.getByText('没有找到供应商品')).toBeVisible()
 })

@@ -1,5 +1,6 @@
 import type { PurchasesCartItem, SupplyCalls, SupplySearch } from '@contract/storefront/supply'
 import type { Call, Handlers } from '../../call'
+import { noteReader } from '../../readers'
 import { aboveCategory, categoriesOf } from '../../records/common/category'
 import type { Identity } from '../../records/identity/identity'
 import { organisations } from '../../records/organisation/organisation'
@@ -41,7 +42,19 @@ const searchIn = ({ keyword, orderType }: SupplySearch) => ({
   keyword,
   ...([4, 5].includes(orderType) && { order: 'price' as const, descending: orderType === 5 }),
 })
-const bySupplier = ({ identity, ask }: Call<SupplySearch>) => findSuppliers(identity, searchIn(ask), ask)
+
+/** Lets the caller learn of changes to these goods. */
+export const follow = ({ caller }: Call<unknown>, rows: readonly { supplyGoodsCode: string }[]) =>
+  noteReader(caller.userAccountNo, 'goods', ...rows.map(({ supplyGoodsCode }) => supplyGoodsCode))
+
+function bySupplier(call: Call<SupplySearch>) {
+  const found = findSuppliers(call.identity, searchIn(call.ask), call.ask)
+  follow(
+    call,
+    found.records.flatMap(({ supplyGoodsList }) => supplyGoodsList),
+  )
+  return found
+}
 
 type Purchases = Pick<
   SupplyCalls,
@@ -50,13 +63,21 @@ type Purchases = Pick<
 
 /** What an identity buys from its suppliers: the search among their goods, and the list of what it means to buy. */
 export const purchases: Handlers<Purchases> = {
-  'supply/goods/search/searchSupplyGoodsList': ({ identity, ask }) =>
-    findSupplied(identity, searchIn(ask), ask),
+  'supply/goods/search/searchSupplyGoodsList'(call) {
+    const found = findSupplied(call.identity, searchIn(call.ask), call.ask)
+    follow(call, found.records)
+    return found
+  },
   'supply/goods/search/searchSupplyGoodsByShopList': bySupplier,
   'mgr/org/purchases/goods/searchSupplyGoodsByShopList': bySupplier,
 
-  'purchasesCart/getPurchasesCartCategory'({ identity }) {
+  'purchasesCart/getPurchasesCartCategory'(call) {
+    const { identity } = call
     const lines = linesOf(supplyCart(identity.identyCode))
+    follow(
+      call,
+      lines.map((line) => ({ supplyGoodsCode: goodsOf(line).goodsCode })),
+    )
     const sorts = categoriesOf(lines.map((line) => sortOf(goodsOf(line))))
     return sorts.map(({ categoryId, categoryName }) => ({
       threeCategoryId: categoryId,

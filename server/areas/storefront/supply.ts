@@ -7,12 +7,14 @@ import { organisations } from '../../records/organisation/organisation'
 import { orgProfile } from '../../records/relation/relation-books'
 import { suppliedGoods, supplyContacts, supplyGoodsDetail } from '../../records/trade/supply'
 import { refuse } from '../../refuse'
-import { purchases } from './purchases'
+import { follow, purchases } from './purchases'
 
 export const supply: Handlers<SupplyCalls> = {
   ...purchases,
-  'supply/goods/getSupplyGoodsDetail': ({ caller, ask }) =>
-    supplyGoodsDetail(ask.supplyGoodsCode, identitiesOf(caller)),
+  'supply/goods/getSupplyGoodsDetail'(call) {
+    follow(call, [call.ask])
+    return supplyGoodsDetail(call.ask.supplyGoodsCode, identitiesOf(call.caller))
+  },
   'customer-service/getSupplyGoodsCustomerServiceList': ({ caller, ask }) =>
     supplyContacts(ask.supplyGoodsCode, identitiesOf(caller)),
 
@@ -22,6 +24,7 @@ export const supply: Handlers<SupplyCalls> = {
     const mine = myIdentyType === 2 ? asEmployee(call.employee) : personal(call.caller)
     const service = serviceBetween({ orgCode }, mine)
     const supplyGoodsList = service ? suppliedGoods(service) : []
+    follow(call, supplyGoodsList)
     const categoryList = categoriesOf(supplyGoodsList.map(({ threeCategoryId }) => threeCategoryId))
     return { orgInfo: orgProfile(orgCode), categoryList, supplyGoodsList }
   },
