@@ -97,7 +97,7 @@ test('a tea goes up once, is found by both sides, and is kept by its shop', asyn
     maxSellPrice: 103.5,
     saleTotal: 6,
     attrs: [
-      { attrName: '产地', attrValue: '浙江省->杭州市->西湖区' },
+      { attrName: '产地', attrValue: '浙江省 杭州市 西湖区' },
       { attrValue: '18个月' },
       { attrValue: '250克' },
       { attrValue: '特级' },

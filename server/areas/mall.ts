@@ -6,6 +6,7 @@ import type { Handlers } from '../call'
 import { keepPictures } from '../files'
 import { typedMoney } from '../money'
 import { mapPage, newestPage } from '../page'
+import { noteReader } from '../readers'
 import {
   addReceiverAddress,
   changeReceiverAddress,
@@ -116,7 +117,9 @@ export const mall: Handlers<MallCalls> = {
 
   'shoppingcart/getShoppingcart'({ caller, ask }) {
     const cart = (ask.buyType ? buyNowCart : mallCart)(caller.userAccountNo)
-    return cartGroups(ask.shoppingcartIds ? linesWith(cart, ask.shoppingcartIds) : linesOf(cart))
+    const lines = ask.shoppingcartIds ? linesWith(cart, ask.shoppingcartIds) : linesOf(cart)
+    noteReader(caller.userAccountNo, 'goods', ...lines.map(({ skuCode }) => skus.get(skuCode)!.goodsCode))
+    return cartGroups(lines)
   },
   'shoppingcart/saveShoppingcart'({ caller, ask: { goodsSkuCode, cartNum, addType, buyType } }) {
     const skuState = skuStateOf(skus.get(goodsSkuCode))

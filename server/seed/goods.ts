@@ -56,7 +56,7 @@ function addSample(orgCode: string, line: string, index: number, given: Partial<
     goodsDesc: `${intro}\n${care[below] ?? care[above]}`,
     attrs: (facts.match(/\S+:\S+/g) ?? []).map((fact) => {
       const [attrName = '', attrValue = ''] = fact.split(':')
-      return { attrName, attrValue }
+      return { attrName, attrValue: attrValue.replaceAll('->', ' ') }
     }),
     mainImgUrl: pictures[0]!,
     carousels: pictures,

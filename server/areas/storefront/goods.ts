@@ -7,9 +7,10 @@ import { goodsDetail } from '../../records/trade/goods-view'
 import { shopOf, shopServiceOf } from '../../records/trade/shop'
 
 export const goodsPage: Handlers<GoodsPageCalls> = {
-  'goods/getGoodsDetail'({ caller, ask: { goodsCode } }) {
-    noteReader(caller.userAccountNo, 'goods', goodsCode)
-    return goodsDetail(publicGoods(goodsCode))
+  'goods/getGoodsDetail'({ caller, ask }) {
+    const found = publicGoods(ask.goodsCode)
+    if (found) noteReader(caller.userAccountNo, 'goods', found.goodsCode)
+    return goodsDetail(found)
   },
   'customer-service/getGoodsCustomerServiceList'({ caller, ask }) {
     const found = publicGoods(ask.goodsCode)

@@ -26,8 +26,9 @@ const adsIn = ({ shopCode }: OneShop, list: WindowList) =>
 
 export const shopPage: Handlers<ShopPageCalls> = {
   'shop/getShopInfo'({ caller, ask: { shopCode } }) {
+    const shop = shopWith(shopCode)
     noteReader(caller.userAccountNo, 'shop', shopCode)
-    return shopProfile(shopWith(shopCode))
+    return shopProfile(shop)
   },
   'shop/getRecommend': ({ ask }) => ({
     carouselList: adsIn(ask, 'carousel'),

@@ -27,7 +27,10 @@ function readAttrs(categoryId: number, json: string): GoodsAttr[] {
   const filled = listIn<AttrForm>(json)
   return attrsOf(categoryId).flatMap(({ dynamicAttrId, attrName, attrType, dataTip, ...rules }) => {
     const given = filled.find((one) => one.dynamicAttrId === dynamicAttrId)?.inputJson ?? ''
-    const value = typeof given === 'string' ? given : given.areaId && given.areaMergerName
+    const value =
+      typeof given === 'string'
+        ? given
+        : given.areaId && String(given.areaMergerName ?? '').replaceAll('->', ' ')
     const typed = checkedText(String(value || ''), attrName, 100)
     if (!typed && rules.forceInput) throw refuse(`${attrType < 3 ? '请填写' : '请选择'}${attrName}`)
     if (!typed) return []
