@@ -53,9 +53,10 @@ export async function createServer(options: ServerOptions = {}) {
     trustProxy: 'loopback',
     ajv: { customOptions: validation },
   })
-  app.setErrorHandler((error: { statusCode?: number; message: string }, request, reply) => {
+  app.setErrorHandler((error: { statusCode?: number; code?: string; message: string }, request, reply) => {
     const status = error.statusCode ?? 500
-    if (status >= 500) console.error(`${request.method} ${request.url.split('?')[0]}`, error)
+    const hungUp = error.code === 'ERR_STREAM_PREMATURE_CLOSE'
+    if (status >= 500 && !hungUp) console.error(`${request.method} ${request.url.split('?')[0]}`, error)
     return reply
       .code(status)
       .type('text/plain')
