@@ -3,9 +3,9 @@ import { transaction } from '../server/database'
 import { newNo } from '../server/random'
 import { addReceiverAddress } from '../server/records/account/receiver-address'
 import { asEmployee } from '../server/records/identity/identity'
-import { quickOrders } from '../server/records/trade/quick-order'
+import { quickOrders } from '../server/records/trade/quick/quick-order'
 import { orderInChat, sellInChats } from '../server/seed/quick-trade'
-import { newOrganisation } from '../server/test-organisation'
+import { newOrganisation } from '../server/tests/test-organisation'
 import { timeOf } from './calls'
 
 /** Makes an organisation that has paid for so many orders this month; gives who manages it. */

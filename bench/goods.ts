@@ -2,10 +2,10 @@ import { transaction } from '../server/database'
 import { findByPhone } from '../server/records/account/account'
 import { serve } from '../server/records/contacts/customer'
 import { asEmployee, personal } from '../server/records/identity/identity'
-import type { Goods } from '../server/records/trade/goods'
+import type { Goods } from '../server/records/trade/goods/goods'
 import { addGoods } from '../server/seed/goods'
 import { supplyAll } from '../server/seed/supply'
-import { newOrganisation } from '../server/test-organisation'
+import { newOrganisation } from '../server/tests/test-organisation'
 import { timeOf } from './calls'
 
 const names = [

@@ -1,6 +1,6 @@
 // Runs in the measured page.
 import { $timBiz } from '@/areas/im/timBiz'
-import { $timDb } from '@/areas/im/timDb'
+import { $timDb } from '@/areas/im/database/timDb'
 import { $timUtil } from '@/areas/im/timUtil'
 import { writeFile } from '@/platform/files/disk'
 import { navigateBack, navigateTo } from '@/platform/pages/stack'

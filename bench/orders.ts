@@ -1,10 +1,10 @@
 import { addReceiverAddress } from '../server/records/account/receiver-address'
 import { transaction } from '../server/database'
 import { register } from '../server/records/account/account'
-import { shopOrders } from '../server/records/trade/shop-order'
+import { shopOrders } from '../server/records/trade/mall/shop-order'
 import { plainSku, sell } from '../server/seed/goods'
 import { order } from '../server/seed/orders'
-import { newOrganisation } from '../server/test-organisation'
+import { newOrganisation } from '../server/tests/test-organisation'
 import { timeOf } from './calls'
 
 const shops = 10

@@ -6,7 +6,7 @@ import { areas } from './areas'
 import { findByPhone } from './records/account/account'
 import { employeesOf } from './records/organisation/employee'
 import { samplePhones } from './seed/phones'
-import { startServer } from './testing'
+import { startServer } from './tests/testing'
 
 const server = await startServer()
 afterAll(() => server.app.close())

@@ -4,7 +4,7 @@ import { afterAll, expect, test } from 'vitest'
 import { incoming, keep, kept, receive } from './files'
 import { findByPhone } from './records/account/account'
 import { samplePhones } from './seed/phones'
-import { formWith, startServer } from './testing'
+import { formWith, startServer } from './tests/testing'
 
 const server = await startServer()
 server.app.post('/keep', async (request) => {

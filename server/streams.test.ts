@@ -7,7 +7,7 @@ import { findByPhone } from './records/account/account'
 import { endOldTokens, startSession } from './records/account/session'
 import { samplePhones } from './seed/phones'
 import type { TestAids } from './test-aids'
-import { startServer } from './testing'
+import { startServer } from './tests/testing'
 
 const server = await startServer()
 await server.app.listen({ port: 0 })

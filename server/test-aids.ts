@@ -29,7 +29,7 @@ import { order, type Reached } from './seed/orders'
 import { orderInChat, sellInChats, type Ordered } from './seed/quick-trade'
 import { supplyAll } from './seed/supply'
 import { settings } from './settings'
-import { newOrganisation } from './test-organisation'
+import { newOrganisation } from './tests/test-organisation'
 
 function accountNo(phone: string) {
   const account = findByPhone(phone)

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/store/chatRecords'
-import { $timDb } from '@/areas/im/timDb'
+import { $timDb } from '@/areas/im/database/timDb'
 import { $sqliteDbUtil } from '@/platform/database'
 import { chatWorkload, expectRows, median } from './workload'
 

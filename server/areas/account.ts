@@ -6,7 +6,7 @@ import { identityIn, qrcodeText, scanned } from '../records/account/qrcode'
 import { checkActive, identitiesOf } from '../records/identity/identity'
 import { employeesOf } from '../records/organisation/employee'
 import { orgCounts, userCounts } from '../records/relation/counters'
-import { countCart } from '../records/trade/cart'
+import { countCart } from '../records/trade/mall/cart'
 import { refuse } from '../refuse'
 
 const badgeCounters =

@@ -8,8 +8,8 @@ import {
   findCategories,
   specsOf,
 } from '../records/common/category'
-import { checkScope } from '../records/trade/own-goods'
-import { checkCategory } from '../records/trade/publishing'
+import { checkScope } from '../records/trade/goods/own-goods'
+import { checkCategory } from '../records/trade/goods/publishing'
 import { refuse } from '../refuse'
 
 export const category: Handlers<CategoryCalls> = {

@@ -3,9 +3,9 @@ import { preselectionPage, shopOrderPage } from '@rules/pages'
 import type { Handlers } from '../call'
 import { employees } from '../records/organisation/employee'
 import { mayCall } from '../records/organisation/role'
-import { isOwnOffer, offerFor } from '../records/trade/preselection'
-import { quickOrderLink } from '../records/trade/quick-order-view'
-import { orderOf, shopOrders } from '../records/trade/shop-order'
+import { isOwnOffer, offerFor } from '../records/trade/quick/preselection'
+import { quickOrderLink } from '../records/trade/quick/quick-order-view'
+import { orderOf, shopOrders } from '../records/trade/mall/shop-order'
 
 export const chat: Handlers<ChatCalls> = {
   'shop/search/getShopOrderLink'({ caller, identity, ask }) {

@@ -30,7 +30,7 @@ import {
   personalCustomer,
   searchCustomers,
 } from '../records/relation/relation-books'
-import { changeSupply, changeSupplySorts, supplySetting, supplySorts } from '../records/trade/supply'
+import { changeSupply, changeSupplySorts, supplySetting, supplySorts } from '../records/trade/goods/supply'
 import { refuse } from '../refuse'
 import { checkedText } from '../texts'
 

@@ -5,11 +5,11 @@ import type { Handlers } from '../call'
 import { mapPage, newestPage } from '../page'
 import { asEmployee } from '../records/identity/identity'
 import type { Employee } from '../records/organisation/employee'
-import { held, owedBetween, owedByEach, owedSum, settled, spent } from '../records/trade/quick-money'
-import type { StoredQuickOrder } from '../records/trade/quick-order'
-import { partiesOf, quickBuyerView, quickSellerView } from '../records/trade/quick-order-view'
-import { settlementOf, settlements, settlementView } from '../records/trade/settlement'
-import { soldOrder } from '../records/trade/shop-order-view'
+import { held, owedBetween, owedByEach, owedSum, settled, spent } from '../records/trade/money/quick-money'
+import type { StoredQuickOrder } from '../records/trade/quick/quick-order'
+import { partiesOf, quickBuyerView, quickSellerView } from '../records/trade/quick/quick-order-view'
+import { settlementOf, settlements, settlementView } from '../records/trade/money/settlement'
+import { soldOrder } from '../records/trade/mall/shop-order-view'
 
 type Orders = PageData<Readonly<StoredQuickOrder>>
 const soldBy = <Page extends Orders>(page: Page, employee: Readonly<Employee>) =>

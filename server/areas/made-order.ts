@@ -20,11 +20,11 @@ import {
   priceLine,
   putInCart,
   type CartLine,
-} from '../records/trade/cart'
-import { postageOf } from '../records/trade/freight'
-import { goods, skus, skuStateOf } from '../records/trade/goods'
+} from '../records/trade/mall/cart'
+import { postageOf } from '../records/trade/goods/freight'
+import { goods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { shopOf } from '../records/trade/shop'
-import { placeOrder } from '../records/trade/shop-order'
+import { placeOrder } from '../records/trade/mall/shop-order'
 import { refuse } from '../refuse'
 import { checkSeen, signOf } from '../seen'
 

@@ -35,10 +35,10 @@ import {
   mallCart,
   putInCart,
   type CartLine,
-} from '../records/trade/cart'
-import { postageOf } from '../records/trade/freight'
-import { goods, skus, skuStateOf } from '../records/trade/goods'
-import { logisticsCompanies, shippedBy } from '../records/trade/logistics'
+} from '../records/trade/mall/cart'
+import { postageOf } from '../records/trade/goods/freight'
+import { goods, skus, skuStateOf } from '../records/trade/goods/goods'
+import { logisticsCompanies, shippedBy } from '../records/trade/mall/logistics'
 import {
   payChannels,
   payInfoOf,
@@ -46,7 +46,7 @@ import {
   paysInApp,
   refundsFor,
   startPayment,
-} from '../records/trade/payment'
+} from '../records/trade/money/payment'
 import { shopOf, shopServiceOf } from '../records/trade/shop'
 import {
   allowed,
@@ -58,14 +58,14 @@ import {
   receiveOrder,
   shipOrder,
   shopOrders,
-} from '../records/trade/shop-order'
+} from '../records/trade/mall/shop-order'
 import {
   buyerView,
   shopRequestView,
   soldOrder,
   soldPage,
   stateFilter,
-} from '../records/trade/shop-order-view'
+} from '../records/trade/mall/shop-order-view'
 import { refuse } from '../refuse'
 import { checkedText, parsed } from '../texts'
 

@@ -45,9 +45,9 @@ import { banksOf, bindSettleBank, settleBankOf } from '../records/organisation/o
 import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/organisation/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation/organisation'
 import { orgCounts } from '../records/relation/counters'
-import { isOnItsWay, payResult, startPayment } from '../records/trade/payment'
+import { isOnItsWay, payResult, startPayment } from '../records/trade/money/payment'
 import { shops } from '../records/trade/shop'
-import { applyForShop, feeInfoOf } from '../records/trade/shop-fee'
+import { applyForShop, feeInfoOf } from '../records/trade/mall/shop-fee'
 import { refuse } from '../refuse'
 
 const badgeCounters = [

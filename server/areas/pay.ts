@@ -1,6 +1,6 @@
 import type { PayCalls } from '@contract/pay'
 import type { Handlers } from '../call'
-import { channelName, paymentWith, reportPayment } from '../records/trade/payment'
+import { channelName, paymentWith, reportPayment } from '../records/trade/money/payment'
 
 export const pay: Handlers<PayCalls> = {
   'pay/getPayment'({ ask }) {

@@ -19,7 +19,7 @@ import {
 } from '../records/organisation/employee'
 import { manages, openBusiness, tellPlace, worksIn } from '../records/organisation/employee-business'
 import { grant, permissionTree } from '../records/organisation/permission'
-import { categoriesWith } from '../records/trade/goods-index'
+import { categoriesWith } from '../records/trade/goods/goods-index'
 import { refuse } from '../refuse'
 import { listIn } from '../texts'
 

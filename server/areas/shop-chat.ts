@@ -1,9 +1,9 @@
 import type { ShopChatCalls } from '@contract/shop-chat'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
-import { goods, publicGoods, type Goods } from '../records/trade/goods'
-import { findGoods, goodsDetail } from '../records/trade/goods-view'
-import { soldOrder, soldPage } from '../records/trade/shop-order-view'
+import { goods, publicGoods, type Goods } from '../records/trade/goods/goods'
+import { findGoods, goodsDetail } from '../records/trade/goods/goods-view'
+import { soldOrder, soldPage } from '../records/trade/mall/shop-order-view'
 import { refuse } from '../refuse'
 import { sortingOf } from './shop/goods'
 

@@ -6,7 +6,7 @@ import { WebSocket } from 'ws'
 import { create, draftOf, EVENT, type ImEvents } from '@/areas/im/client'
 import { transaction } from '../database'
 import { samplePhones } from '../seed/phones'
-import { startServer } from '../testing'
+import { startServer } from '../tests/testing'
 import { forgetOldMessages } from './forget'
 import { createNetwork } from './testing'
 

@@ -2,10 +2,10 @@ import { ago, now, timeText } from '../clock'
 import { newNo } from '../random'
 import { defaultAddressOf } from '../records/account/receiver-address'
 import { identityOf } from '../records/identity/identity'
-import { buyNowCart, dropLines, putInCart } from '../records/trade/cart'
-import { goods, skus } from '../records/trade/goods'
-import { payments, startPayment, takePayments } from '../records/trade/payment'
-import { orderOf, placeOrder, receiveOrder, shipOrder, shopOrders } from '../records/trade/shop-order'
+import { buyNowCart, dropLines, putInCart } from '../records/trade/mall/cart'
+import { goods, skus } from '../records/trade/goods/goods'
+import { payments, startPayment, takePayments } from '../records/trade/money/payment'
+import { orderOf, placeOrder, receiveOrder, shipOrder, shopOrders } from '../records/trade/mall/shop-order'
 
 const day = 24 * 60 * 60
 

@@ -4,9 +4,9 @@ import { asEmployee, ownerOf, personal, type Identity } from '../records/identit
 import { membersOf, type Employee } from '../records/organisation/employee'
 import { organisations } from '../records/organisation/organisation'
 import { agree, applyForQuickOrder, requestOf } from '../records/trade/after-sales'
-import { wishCart } from '../records/trade/cart'
-import { shippedBy } from '../records/trade/logistics'
-import { payAtOnce } from '../records/trade/payment'
+import { wishCart } from '../records/trade/mall/cart'
+import { shippedBy } from '../records/trade/mall/logistics'
+import { payAtOnce } from '../records/trade/money/payment'
 import {
   quickGoodsOf,
   saveQuickGoods,
@@ -14,7 +14,7 @@ import {
   setQuickState,
   setStandardPrice,
   takeQuickLines,
-} from '../records/trade/quick-goods'
+} from '../records/trade/quick/quick-goods'
 import {
   cancelQuickOrder,
   placeQuickOrder,
@@ -23,7 +23,7 @@ import {
   reportTransfer,
   shipQuickOrder,
   type StoredQuickOrder,
-} from '../records/trade/quick-order'
+} from '../records/trade/quick/quick-order'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
 

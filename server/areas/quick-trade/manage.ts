@@ -13,8 +13,8 @@ import {
   quickGoodsOf,
   saveQuickGoods,
   setQuickState,
-} from '../../records/trade/quick-goods'
-import { changeQuickSetting, quickContactOf, quickSettingOf } from '../../records/trade/quick-setting'
+} from '../../records/trade/quick/quick-goods'
+import { changeQuickSetting, quickContactOf, quickSettingOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
 
 const staffRow = (employee: Readonly<Employee>) =>

@@ -9,7 +9,7 @@ import { organisations } from '../../records/organisation/organisation'
 import { mayCall } from '../../records/organisation/role'
 import { chatBetween } from '../../records/relation/relation'
 import { peopleServedBy } from '../../records/relation/relation-books'
-import { linesOf, offerCart, priceLine, wishCart } from '../../records/trade/cart'
+import { linesOf, offerCart, priceLine, wishCart } from '../../records/trade/mall/cart'
 import {
   expiryRange,
   isBuyer,
@@ -18,7 +18,7 @@ import {
   openOffer,
   orderFrom,
   ownOffer,
-} from '../../records/trade/preselection'
+} from '../../records/trade/quick/preselection'
 import {
   cartItem,
   choiceFor,
@@ -26,11 +26,11 @@ import {
   dropQuickLine,
   setQuickLine,
   takeQuickLines,
-} from '../../records/trade/quick-goods'
-import { placeQuickOrder } from '../../records/trade/quick-order'
-import { seesPurchases } from '../../records/trade/quick-order-readers'
-import { quickOrderLink } from '../../records/trade/quick-order-view'
-import { salespersonOf } from '../../records/trade/quick-setting'
+} from '../../records/trade/quick/quick-goods'
+import { placeQuickOrder } from '../../records/trade/quick/quick-order'
+import { seesPurchases } from '../../records/trade/quick/quick-order-readers'
+import { quickOrderLink } from '../../records/trade/quick/quick-order-view'
+import { salespersonOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
 

@@ -27,9 +27,9 @@ import {
   requestOf,
   withdraw,
 } from '../../records/trade/after-sales'
-import { shippedBy } from '../../records/trade/logistics'
+import { shippedBy } from '../../records/trade/mall/logistics'
 import { stepsOf } from '../../records/trade/order-log'
-import { payInfoOf, payResult, quickPayChannels, startPayment } from '../../records/trade/payment'
+import { payInfoOf, payResult, quickPayChannels, startPayment } from '../../records/trade/money/payment'
 import {
   cancelQuickOrder,
   changeQuickPostage,
@@ -46,15 +46,15 @@ import {
   termsOf,
   whyNotPaid,
   type StoredQuickOrder,
-} from '../../records/trade/quick-order'
-import { buyerIn, pageQuickOrders } from '../../records/trade/quick-order-list'
+} from '../../records/trade/quick/quick-order'
+import { buyerIn, pageQuickOrders } from '../../records/trade/quick/quick-order-list'
 import {
   quickBuyerView,
   quickRequestView,
   quickSellerView,
   serviceStaffOf,
-} from '../../records/trade/quick-order-view'
-import { quickSettingOf } from '../../records/trade/quick-setting'
+} from '../../records/trade/quick/quick-order-view'
+import { quickSettingOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
 import { checkSeen, signOf } from '../../seen'
 import { checkedText } from '../../texts'

@@ -1,11 +1,11 @@
 import type { PublishCalls } from '@contract/shop/publish'
 import type { Handlers } from '../../call'
-import { freightsOf } from '../../records/trade/freight'
-import { checkScope } from '../../records/trade/own-goods'
-import { publishForm } from '../../records/trade/publishing'
+import { freightsOf } from '../../records/trade/goods/freight'
+import { checkScope } from '../../records/trade/goods/own-goods'
+import { publishForm } from '../../records/trade/goods/publishing'
 import { shopOf, shopWith } from '../../records/trade/shop'
-import { servicesOf } from '../../records/trade/shop-service'
-import { sortTree } from '../../records/trade/shop-sort'
+import { servicesOf } from '../../records/trade/goods/shop-service'
+import { sortTree } from '../../records/trade/goods/shop-sort'
 import { refuse } from '../../refuse'
 
 export const publish: Handlers<PublishCalls> = {

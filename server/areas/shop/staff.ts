@@ -8,7 +8,7 @@ import { memberOf, membersOf } from '../../records/organisation/employee'
 import { openBusiness, setBusinessManager } from '../../records/organisation/employee-business'
 import { business, organisations } from '../../records/organisation/organisation'
 import { permissionTree } from '../../records/organisation/permission'
-import { categoriesWith } from '../../records/trade/goods-index'
+import { categoriesWith } from '../../records/trade/goods/goods-index'
 import {
   addServiceStaff,
   changeShop,

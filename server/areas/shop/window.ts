@@ -1,9 +1,9 @@
 import type { WindowCalls } from '@contract/shop/window'
 import type { Handlers } from '../../call'
 import { discard, keepPicture } from '../../files'
-import { goodsRow, findGoods, goodsAt } from '../../records/trade/goods-view'
-import { searchIndex } from '../../records/trade/goods-index'
-import { addSort, removeSort, renameSort, sortOf, sortsBelow } from '../../records/trade/shop-sort'
+import { goodsRow, findGoods, goodsAt } from '../../records/trade/goods/goods-view'
+import { searchIndex } from '../../records/trade/goods/goods-index'
+import { addSort, removeSort, renameSort, sortOf, sortsBelow } from '../../records/trade/goods/shop-sort'
 import {
   adOf,
   changeShown,
@@ -15,7 +15,7 @@ import {
   shownIn,
   shownOf,
   unshow,
-} from '../../records/trade/shop-window'
+} from '../../records/trade/goods/shop-window'
 
 const adLists = { 1: 'carousel', 2: 'pictures' } as const
 const naviLists = { 1: 'recommended', 2: 'hot' } as const

@@ -4,9 +4,9 @@ import { pick } from '@rules/pick'
 import type { Handlers } from '../../call'
 import { mapPage, newestPage } from '../../page'
 import { noteReader } from '../../readers'
-import { addFavourite, favourites, isFavourite, removeFavourite } from '../../records/trade/favourite'
-import { goods } from '../../records/trade/goods'
-import { goodsRow } from '../../records/trade/goods-view'
+import { addFavourite, favourites, isFavourite, removeFavourite } from '../../records/trade/goods/favourite'
+import { goods } from '../../records/trade/goods/goods'
+import { goodsRow } from '../../records/trade/goods/goods-view'
 import { shopWith } from '../../records/trade/shop'
 
 /** A page of what a person keeps of one kind, each as `row` tells it. */

@@ -2,8 +2,8 @@ import type { GoodsPageCalls } from '@contract/storefront/goods'
 import type { Handlers } from '../../call'
 import { noteReader } from '../../readers'
 import { aboveCategory } from '../../records/common/category'
-import { publicGoods } from '../../records/trade/goods'
-import { goodsDetail } from '../../records/trade/goods-view'
+import { publicGoods } from '../../records/trade/goods/goods'
+import { goodsDetail } from '../../records/trade/goods/goods-view'
 import { shopOf, shopServiceOf } from '../../records/trade/shop'
 
 export const goodsPage: Handlers<GoodsPageCalls> = {

@@ -12,10 +12,10 @@ import {
   putInCart,
   supplyCart,
   type CartLine,
-} from '../../records/trade/cart'
-import { goods, skus, skuStateOf, type Goods } from '../../records/trade/goods'
-import { isSuppliedTo } from '../../records/trade/supply'
-import { findSupplied, findSuppliers } from '../../records/trade/supply-search'
+} from '../../records/trade/mall/cart'
+import { goods, skus, skuStateOf, type Goods } from '../../records/trade/goods/goods'
+import { isSuppliedTo } from '../../records/trade/goods/supply'
+import { findSupplied, findSuppliers } from '../../records/trade/goods/supply-search'
 import { refuse } from '../../refuse'
 
 const stateFor = (mine: Identity, skuCode: string) =>

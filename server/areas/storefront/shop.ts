@@ -1,12 +1,12 @@
 import type { ShopPageCalls } from '@contract/storefront/shop'
 import type { Handlers } from '../../call'
 import { noteReader } from '../../readers'
-import { goods } from '../../records/trade/goods'
-import type { GoodsSearch } from '../../records/trade/goods-index'
-import { findGoods, goodsRow } from '../../records/trade/goods-view'
+import { goods } from '../../records/trade/goods/goods'
+import type { GoodsSearch } from '../../records/trade/goods/goods-index'
+import { findGoods, goodsRow } from '../../records/trade/goods/goods-view'
 import { shopProfile, shopServiceOf, shopWith } from '../../records/trade/shop'
-import { sortTree } from '../../records/trade/shop-sort'
-import { shownIn, type WindowList } from '../../records/trade/shop-window'
+import { sortTree } from '../../records/trade/goods/shop-sort'
+import { shownIn, type WindowList } from '../../records/trade/goods/shop-window'
 import { sortingOf } from './sorting'
 
 interface OneShop {

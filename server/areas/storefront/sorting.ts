@@ -1,4 +1,4 @@
-import type { GoodsSearch } from '../../records/trade/goods-index'
+import type { GoodsSearch } from '../../records/trade/goods/goods-index'
 
 type Sorting = Pick<GoodsSearch, 'order' | 'descending'>
 

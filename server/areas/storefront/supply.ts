@@ -5,7 +5,7 @@ import { serviceBetween } from '../../records/contacts/customer'
 import { asEmployee, identitiesOf, personal } from '../../records/identity/identity'
 import { organisations } from '../../records/organisation/organisation'
 import { orgProfile } from '../../records/relation/relation-books'
-import { suppliedGoods, supplyContacts, supplyGoodsDetail } from '../../records/trade/supply'
+import { suppliedGoods, supplyContacts, supplyGoodsDetail } from '../../records/trade/goods/supply'
 import { refuse } from '../../refuse'
 import { follow, purchases } from './purchases'
 

@@ -15,10 +15,10 @@ import { nameFor, profileOf } from '../identity/profile'
 import { employees, isManager } from '../organisation/employee'
 import { mayIn, worksIn } from '../organisation/employee-business'
 import { business, isOpen, organisations } from '../organisation/organisation'
-import { hasOrdered } from '../trade/quick-order'
-import { isQuickContact } from '../trade/quick-setting'
+import { hasOrdered } from '../trade/quick/quick-order'
+import { isQuickContact } from '../trade/quick/quick-setting'
 import { isShopContact } from '../trade/shop'
-import { hasBought } from '../trade/shop-order'
+import { hasBought } from '../trade/mall/shop-order'
 
 const isPlatform = ({ identyCode }: Identity) => identyCode === customerServiceNo
 

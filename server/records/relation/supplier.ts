@@ -9,10 +9,10 @@ import { identityOf, type Identity } from '../identity/identity'
 import { userInfoOf } from '../identity/user-info'
 import { employees } from '../organisation/employee'
 import { teamsOfEmployee } from '../organisation/team'
-import { categoriesWith } from '../trade/goods-index'
+import { categoriesWith } from '../trade/goods/goods-index'
 import { shops } from '../trade/shop'
-import { suppliedGoods } from '../trade/supply'
-import { suppliedTotal } from '../trade/supply-search'
+import { suppliedGoods } from '../trade/goods/supply'
+import { suppliedTotal } from '../trade/goods/supply-search'
 import { orgProfile, providerRow } from './relation-books'
 
 /** Those of the customer who deal with the supplier deal with all of its contacts. */

@@ -3,7 +3,7 @@ import type { InviteTasks, PlatActivity } from '@contract/activity'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { shops, type Shop } from './shop'
-import { shopOrders } from './shop-order'
+import { shopOrders } from './mall/shop-order'
 
 const open = (actionContent: string) =>
   JSON.stringify({ actionType: 'navigateTo', actionContent } satisfies ActionEvent)

@@ -14,10 +14,10 @@ import { notify } from '../identity/notice'
 import { tellStaffCount, workersWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
-import { giveBack } from './payment'
-import { dispute, endDispute, quickOrderOf, quickOrders } from './quick-order'
-import { answerBuyer, quickReadersOf } from './quick-order-readers'
-import { claim, dropClaim, meetClaim, orderOf, readersOf, shopOrders, type Claim } from './shop-order'
+import { giveBack } from './money/payment'
+import { dispute, endDispute, quickOrderOf, quickOrders } from './quick/quick-order'
+import { answerBuyer, quickReadersOf } from './quick/quick-order-readers'
+import { claim, dropClaim, meetClaim, orderOf, readersOf, shopOrders, type Claim } from './mall/shop-order'
 
 /** A buyer wants money back, or an order cancelled, and the seller has a say in it. */
 export interface AfterSales {

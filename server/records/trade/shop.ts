@@ -15,8 +15,8 @@ import { categoriesFor, mayIn, staffWith, worksIn } from '../organisation/employ
 import { addBusiness } from '../organisation/org-business'
 import { business, changeOrganisation, organisations, type Organisation } from '../organisation/organisation'
 import { serviceContact } from '../organisation/public-organisation'
-import { seedFreights } from './freight'
-import { seedServices } from './shop-service'
+import { seedFreights } from './goods/freight'
+import { seedServices } from './goods/shop-service'
 
 /** The shop of an organisation. */
 export interface Shop {

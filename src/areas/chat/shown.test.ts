@@ -2,8 +2,8 @@ import '@/test-phone'
 import { expect, test } from 'vitest'
 import type { ChatMessage } from '@/store/chatRecords'
 import { forwardPreview } from './forwardPreview'
-import { groupByTime } from './gallery'
-import { nearestChats } from './nearestChats'
+import { groupByTime } from './viewer/gallery'
+import { nearestChats } from './records/nearestChats'
 
 test('pictures of this week stand together, whatever month they are from; older ones by month', () => {
   const now = new Date(2026, 4, 1, 12)

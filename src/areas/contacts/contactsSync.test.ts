@@ -3,9 +3,9 @@ import type { ContactFriend, IdentityContacts } from '@contract/contacts'
 import { expect, test, vi } from 'vitest'
 import { storage } from '@/platform/storage'
 import { useContactsData } from '@/store/contactsData'
-import { contactsGroupApi } from './contactsGroupApi'
+import { contactsGroupApi } from './groups/contactsGroupApi'
 import { contactsSync } from './contactsSync'
-import { friend } from './friend'
+import { friend } from './applying/friend'
 
 const contacts = (orgCode: string, fields: Partial<IdentityContacts> = {}) =>
   ({

@@ -1,7 +1,7 @@
 import type { OrgCustomer } from '@contract/contacts'
 import type { PersonalCustomer } from '@contract/customers'
 import { findIdentity } from '@rules/identity'
-import { chatConfigApi } from '@/areas/contacts/chatConfigApi'
+import { chatConfigApi } from '@/areas/contacts/card/chatConfigApi'
 import { useContactsData } from '@/store/contactsData'
 import { useCustomerData } from '@/store/customerData'
 import { empCustomerApi } from './empCustomerApi'

@@ -2,7 +2,7 @@ import type { BizRelation, UserProfile } from '@contract/im'
 import { read } from '@/shell/http'
 import { useChatData } from '@/store/chatData'
 import { openChat } from './openChat'
-import { opened, table } from './table'
+import { opened, table } from './database/table'
 import { $timUtil } from './timUtil'
 
 const profiles = table<{ content: UserProfile }>('user_profile', {

@@ -1,7 +1,7 @@
 import { refusal } from '@contract/im-wire'
-import type { Progress } from './chatTables'
+import type { Progress } from './database/chatTables'
 import type { ImFailure, ImSdk } from './client/types'
-import { $timDb } from './timDb'
+import { $timDb } from './database/timDb'
 
 /** An identity's line to the chat service. */
 export interface Line {

@@ -5,7 +5,7 @@ import { $bizInfo } from './bizInfo'
 import { imCall } from './line'
 import { openChat } from './openChat'
 import { $timConversation } from './timConversation'
-import { $timDb } from './timDb'
+import { $timDb } from './database/timDb'
 import { $timMessage, type PageMode } from './timMessage'
 import { $timUtil } from './timUtil'
 

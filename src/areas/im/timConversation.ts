@@ -4,11 +4,11 @@ import { wait } from '@/platform/wait'
 import { appConfig } from '@/shell/appConfig'
 import { useChatData } from '@/store/chatData'
 import type { ChatConversation } from '@/store/chatRecords'
-import type { Change } from './chatTables'
+import type { Change } from './database/chatTables'
 import { $bizInfo } from './bizInfo'
 import { imCall, lines, orUnknown, remember } from './line'
 import { openChat } from './openChat'
-import { $timDb } from './timDb'
+import { $timDb } from './database/timDb'
 import { $timUtil } from './timUtil'
 
 /** Whether the person sees a chat's newest messages right now. */

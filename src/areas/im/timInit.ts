@@ -15,8 +15,8 @@ import { imErrorDeal, lines, onLoginOver } from './line'
 import { listen } from './listen'
 import { once } from './once'
 import { $timConversation } from './timConversation'
-import { $timDb } from './timDb'
-import { plugin } from './upload'
+import { $timDb } from './database/timDb'
+import { plugin } from './sending/upload'
 
 /** A person with more identities chats with the first ones. */
 const atOnce = 6

@@ -9,7 +9,7 @@ import { serviceTime } from './client/clock'
 import { imCall, lines, orUnknown } from './line'
 import { openChat } from './openChat'
 import { $timConversation } from './timConversation'
-import { $timDb } from './timDb'
+import { $timDb } from './database/timDb'
 import { $timUtil } from './timUtil'
 
 const day = 24 * 3600

@@ -5,7 +5,7 @@ import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 import { $bizInfo } from './bizInfo'
 import { broughtByLogin } from './login'
-import { $timDb } from './timDb'
+import { $timDb } from './database/timDb'
 import { $timUtil } from './timUtil'
 
 const mediaSlice = 41

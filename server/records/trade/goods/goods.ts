@@ -1,0 +1,200 @@
+import type { Flag } from '@contract/calls'
+import type { GoodsAttr, SalesSku, SalesSpec } from '@contract/goods'
+import { timeText } from '../../../clock'
+import { collection } from '../../../database'
+import { newNo } from '../../../random'
+import { readersOf } from '../../../readers'
+import { tellChange } from '../../../reach'
+import { refuse } from '../../../refuse'
+import { staffWith } from '../../organisation/employee-business'
+import { business, organisations } from '../../organisation/organisation'
+import { indexGoods } from './goods-index'
+import { countSoldBy } from '../shop'
+
+/** What an organisation sells: in its shop, to those whom it supplies, or both. Each kind of it is a record of its own. */
+export interface Goods {
+  goodsCode: string
+  orgCode: string
+  goodsName: string
+  goodsIntro: string
+  /** A longer text; takes the place of the other one where there is room. */
+  goodsDesc: string
+  /** One of the fourth level. */
+  categoryId: number
+  brandName: string
+  /** Of the shop's own categories; 0 for none. */
+  shopGoodsSortId: number
+  /** Empty for the shop's usual one. */
+  postageTemplateId: string
+  serviceIds: string[]
+  attrs: GoodsAttr[]
+  /** The pictures at the top, of which the first one stands for the goods, and those below the text. */
+  mainImgUrl: string
+  carousels: string[]
+  details: string[]
+  /** 1 on the shelf of the shop. */
+  state: Flag
+  /** 1 for those to whom the organisation supplies goods. */
+  supplied: Flag
+  /** 1 keeps the pieces of an order for its buyer at once, 2 when it is paid. */
+  stockReduce: 1 | 2
+  stockGoodsSpecList: SalesSpec[]
+  minSellPrice: number
+  maxSellPrice: number
+  minMarketPrice: number
+  /** How many pieces there are, how many of them can be ordered, and how many were paid. */
+  stockTotal: number
+  saleTotal: number
+  soldTotal: number
+  createTime: string
+  /** When somebody has changed what is told about it. */
+  updateTime: string
+  /** 1 for what was taken off the shelf of the shop. */
+  withdrawn: Flag
+}
+
+const blank = { withdrawn: 0 as Flag }
+export const goods = collection<Goods, typeof blank>('goods', 'goodsCode', blank)
+export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
+
+/** Goods at which everybody may look; what was never in the shop is only for those whom it is supplied to. */
+export function publicGoods(goodsCode: string) {
+  const found = goods.get(goodsCode)
+  return found && (found.state || found.withdrawn || !found.supplied) ? found : undefined
+}
+
+/** What the kinds that can be bought cost, and how many pieces of them there are. */
+function offeredBy(kinds: readonly Readonly<SalesSku>[]) {
+  const offered = kinds.filter(({ state }) => state)
+  const prices = offered.length ? offered : kinds
+  return {
+    minSellPrice: Math.min(...prices.map(({ sellPrice }) => sellPrice)),
+    maxSellPrice: Math.max(...prices.map(({ sellPrice }) => sellPrice)),
+    minMarketPrice: Math.min(...prices.map(({ marketPrice }) => marketPrice)),
+    saleTotal: offered.reduce((sum, { saleNum }) => sum + saleNum, 0),
+  }
+}
+
+/** By what the kinds of some goods differ: the values of each spec by its name. */
+export const specList = (specs: Record<string, readonly string[]>): SalesSpec[] =>
+  Object.entries(specs).map(([specName, values]) => ({
+    specName,
+    selectValue: '',
+    specValues: values.map((specValue) => ({ specName, specValue })),
+  }))
+
+export type NewSku = Pick<SalesSku, 'skuAttrs' | 'sellPrice' | 'stockNum'> & Partial<SalesSku>
+
+/** New goods of an organisation, on the shelf of its shop unless they are told to be elsewhere. */
+export function publish(
+  fields: Pick<Goods, 'orgCode' | 'goodsName' | 'categoryId'> & Partial<Goods>,
+  kinds: NewSku[],
+) {
+  const goodsCode = newNo()
+  const made = kinds.map((kind) =>
+    skus.add({
+      goodsSkuCode: newNo(),
+      goodsCode,
+      specValue: kind.skuAttrs.join(),
+      skuImgUrl: '',
+      marketPrice: kind.sellPrice,
+      minBuyNum: 1,
+      saleNum: kind.stockNum,
+      state: 1,
+      ...kind,
+    }),
+  )
+  const { mainImgUrl = '' } = fields
+  const added = goods.add({
+    goodsCode,
+    goodsIntro: '',
+    goodsDesc: '',
+    brandName: '',
+    shopGoodsSortId: 0,
+    postageTemplateId: '',
+    serviceIds: [],
+    attrs: [],
+    mainImgUrl,
+    carousels: mainImgUrl ? [mainImgUrl] : [],
+    details: [],
+    state: 1,
+    supplied: 0,
+    stockReduce: 1,
+    stockGoodsSpecList: [],
+    ...offeredBy(made),
+    stockTotal: made.reduce((sum, { stockNum }) => sum + stockNum, 0),
+    soldTotal: 0,
+    createTime: timeText(),
+    updateTime: timeText(),
+    ...fields,
+  })
+  indexGoods(undefined, added)
+  return added
+}
+
+/** The only way to change goods: keeps their places in all lists. */
+export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
+  const before = goods.get(goodsCode)!
+  const withdrawn = before.state && fields.state === 0 ? 1 : before.withdrawn
+  indexGoods(before, goods.change(goodsCode, { ...fields, withdrawn }))
+}
+
+/** All who manage goods of the shop learn of new or changed ones, and whoever looks at them or at their shop. */
+export const tellGoods = ({ goodsCode, orgCode }: Readonly<Goods>) =>
+  tellChange('goods', goodsCode, [
+    ...staffWith(orgCode, business.shop, 102),
+    ...readersOf('goods', goodsCode),
+    ...readersOf('shop', organisations.get(orgCode)!.shopCode),
+  ])
+
+/** The seller changes what is told about goods, or whether they are on the shelf. */
+export function editGoods(edited: Readonly<Goods>, fields: Partial<Goods>) {
+  changeGoods(edited.goodsCode, { ...fields, updateTime: timeText() })
+  tellGoods(edited)
+}
+
+/** The seller changes kinds of some goods. */
+export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: string, Partial<SalesSku>][]) {
+  for (const [goodsSkuCode, fields] of changes) skus.change(goodsSkuCode, fields)
+  editGoods(changed, offeredBy(skus.filter({ goodsCode: changed.goodsCode })))
+}
+
+/** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. Where goods are not for everybody, `isOffered` says for whom. */
+export function skuStateOf(
+  sku: Readonly<SalesSku> | undefined,
+  isOffered = ({ state }: Readonly<Goods>) => state === 1,
+) {
+  const found = sku && goods.get(sku.goodsCode)
+  if (!found) return 3
+  if (!sku.state || !isOffered(found)) return 2
+  return sku.saleNum > 0 ? 1 : 4
+}
+
+/** Changes how many pieces can be ordered, and how many there are. */
+function changeStock(goodsSkuCode: string, sale: number, stock: number) {
+  const sku = skus.get(goodsSkuCode)!
+  const { saleTotal, stockTotal } = goods.get(sku.goodsCode)!
+  skus.change(goodsSkuCode, { saleNum: sku.saleNum + sale, stockNum: sku.stockNum + stock })
+  changeGoods(sku.goodsCode, { saleTotal: saleTotal + (sku.state && sale), stockTotal: stockTotal + stock })
+}
+
+export const inStock = (goodsSkuCode: string, count: number) =>
+  (skus.get(goodsSkuCode)?.saleNum ?? 0) >= count
+
+/** Keeps pieces for a buyer. Refuses more than there are. */
+export function takeStock(goodsSkuCode: string, count: number) {
+  if (!inStock(goodsSkuCode, count)) throw refuse('商品库存不足')
+  changeStock(goodsSkuCode, -count, 0)
+}
+
+/** Pieces that were kept are on sale again. */
+export const returnStock = (goodsSkuCode: string, count: number) => changeStock(goodsSkuCode, count, 0)
+
+/** Pieces that were kept have left the shop. */
+export const sendStock = (goodsSkuCode: string, count: number) => changeStock(goodsSkuCode, 0, -count)
+
+export function countSold(goodsCode: string, count: number) {
+  const { orgCode, soldTotal } = goods.get(goodsCode)!
+  changeGoods(goodsCode, { soldTotal: soldTotal + count })
+  countSoldBy(orgCode, count)
+}

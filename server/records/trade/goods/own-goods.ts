@@ -1,0 +1,96 @@
+import type { PageAsk } from '@contract/calls'
+import type { GoodsCalls, PictureForm, SkuChange } from '@contract/shop/goods'
+import type { UploadedFile } from '../../../call'
+import { keepPicture } from '../../../files'
+import { typedMoney } from '../../../money'
+import { refuse } from '../../../refuse'
+import { checkedText, listIn, requiredText } from '../../../texts'
+import { aboveCategory } from '../../common/category'
+import type { Employee } from '../../organisation/employee'
+import { categoriesFor } from '../../organisation/employee-business'
+import { business } from '../../organisation/organisation'
+import { editGoods, editSkus, goods, skus, type Goods } from './goods'
+import type { GoodsSearch } from './goods-index'
+import { findGoods } from './goods-view'
+import { typedCount } from './publishing'
+import { checkedServices } from './shop-service'
+import { checkedSort } from './shop-sort'
+
+/** Where somebody manages goods; undefined for everywhere. */
+const scopeOf = (employee: Readonly<Employee>) => categoriesFor(employee, business.shop, 102)
+
+/** Refuses who manages goods in other categories only. */
+export function checkScope(employee: Readonly<Employee>, categoryId: number) {
+  if (scopeOf(employee)?.includes(aboveCategory(categoryId)) === false) throw refuse('您没有该类目商品的权限')
+}
+
+/** Goods that an employee manages; refuses those of others. */
+export function ownGoods(employee: Readonly<Employee>, goodsCode: string) {
+  const found = goods.get(goodsCode)
+  if (found?.orgCode !== employee.orgCode) throw refuse('商品不存在')
+  checkScope(employee, found.categoryId)
+  return found
+}
+
+/** A page of the goods that an employee manages, on the shelf or not. */
+export function findOwnGoods(employee: Readonly<Employee>, search: GoodsSearch, page: PageAsk) {
+  const categoryIds = scopeOf(employee)
+  return findGoods({ ...search, orgCode: employee.orgCode, ...(categoryIds && { categoryIds }) }, page)
+}
+
+type BaseForm = GoodsCalls['mgr/shop/goods/updateGoodsBaseInfo']['ask']
+
+/** The pictures of a form in their order: those that stay, and new ones; last what a colleague has added meanwhile. */
+function picturesIn(json: string, before: readonly string[], files: readonly UploadedFile[]) {
+  const given = listIn<PictureForm>(json)
+  const known = new Set(given.map(({ resourceId }) => resourceId))
+  const chosen = given.flatMap(({ type, name = '', resourceId = '' }) => {
+    if (type === 'add') return keepPicture(files, name)
+    return type === 'normal' && before.includes(resourceId) ? resourceId : []
+  })
+  return [...chosen, ...before.filter((picture) => !known.has(picture))]
+}
+
+/** Pictures that are taken out are kept all the same: orders and chats may show them. */
+export function changeBaseInfo(one: Readonly<Goods>, form: BaseForm, files: readonly UploadedFile[]) {
+  const carousels = picturesIn(form.goodsCarouselImg, one.carousels, files)
+  const details = picturesIn(form.goodsDetailImg, one.details, files)
+  if (!carousels.length) throw refuse('商品轮播图至少上传一张')
+  if (carousels.length > 10 || details.length > 20) throw refuse('图片数量过多')
+  const text = checkedText(form.goodsIntro, '商品文字介绍', 5000)
+  editGoods(one, {
+    carousels,
+    details,
+    mainImgUrl: carousels[0]!,
+    goodsName: requiredText(form.goodsName, '商品名称', 50),
+    shopGoodsSortId: checkedSort(one.orgCode, form.shopGoodsSortId),
+    serviceIds: checkedServices(one.orgCode, form.goodsService),
+    // What was shown is what was changed.
+    ...(one.goodsDesc && text ? { goodsDesc: text } : { goodsDesc: '', goodsIntro: text }),
+  })
+}
+
+export function changeSkus(one: Readonly<Goods>, json: string, files: readonly UploadedFile[]) {
+  const changes = listIn<SkuChange>(json).map((form): Parameters<typeof editSkus>[1][number] => {
+    const sku = skus.get(String(form.goodsSkuCode))
+    if (sku?.goodsCode !== one.goodsCode) throw refuse('商品规格不存在')
+    const sellPrice = typedMoney(String(form.sellPrice), true)
+    const marketPrice = typedMoney(String(form.marketPrice), true)
+    if (sellPrice > marketPrice) throw refuse(`规格:${sku.specValue},销售价必须小于市场价`)
+    const pictures = { 0: sku.skuImgUrl, 1: '', 2: '' }
+    const skuImgUrl =
+      form.imgState === 1 ? keepPicture(files, String(form.skuImgFileName)) : pictures[form.imgState ?? 0]
+    return [
+      sku.goodsSkuCode,
+      {
+        sellPrice,
+        marketPrice,
+        skuImgUrl,
+        minBuyNum: typedCount(form.minBuyNum ?? '', 1, '最低购买量必须是大于0整数格式'),
+        state: form.state ? 1 : 0,
+      },
+    ]
+  })
+  if (!changes.length) throw refuse('商品规格信息不能为空')
+  editSkus(one, changes)
+}

@@ -1,0 +1,144 @@
+import type { SupplySort, SupplySetting } from '@contract/customers'
+import type { GoneSupplyGoods, SupplyGoods, SupplyGoodsDetail } from '@contract/goods'
+import { pick } from '@rules/pick'
+import { atStart, collection } from '../../../database'
+import { refuse } from '../../../refuse'
+import { aboveCategory, categories, categoriesOf, plainCategory } from '../../common/category'
+import { changeService, contactOf, serviceBetween, tellBuyers, type Service } from '../../contacts/customer'
+import type { Identity } from '../../identity/identity'
+import { employees } from '../../organisation/employee'
+import { organisations } from '../../organisation/organisation'
+import { serviceContact } from '../../organisation/public-organisation'
+import { goods, publish, skus, specList, type Goods } from './goods'
+import { categoriesWith } from './goods-index'
+
+const categoryOf = ({ categoryId }: Readonly<Goods>) => aboveCategory(categoryId)
+
+/** The categories of the second level in which an organisation has goods to supply. */
+const offeredIn = (orgCode: string) =>
+  new Set(categoriesWith({ orgCode, supplied: true }).map(({ categoryId }) => aboveCategory(categoryId)))
+
+const isOpenTo = ({ supplyState, supplySorts }: Readonly<Service>, one: Readonly<Goods>) =>
+  supplyState !== 0 && supplySorts.includes(aboveCategory(categoryOf(one)))
+
+export function supplyRow(one: Readonly<Goods>): SupplyGoods {
+  return {
+    supplyGoodsCode: one.goodsCode,
+    supplyGoodsName: one.goodsName,
+    threeCategoryId: categoryOf(one),
+    ...pick(one, 'mainImgUrl', 'minSellPrice', 'maxSellPrice', 'saleTotal'),
+    attrs: one.attrs.slice(0, 4),
+    ...pick(organisations.get(one.orgCode)!, 'orgName', 'orgLogo'),
+  }
+}
+
+/** What the organisation supplies to its customer: the goods of the categories that its managers have opened. */
+export const suppliedGoods = (service: Readonly<Service>): SupplyGoods[] =>
+  service.supplyState === 0
+    ? []
+    : goods
+        .filter({ orgCode: service.orgCode, supplied: 1 })
+        .filter((one) => isOpenTo(service, one))
+        .map(supplyRow)
+
+/** Whether an identity is supplied with some goods. */
+export function isSuppliedTo(mine: Identity, one: Readonly<Goods>) {
+  const service = one.supplied === 1 && serviceBetween(one, mine)
+  return !!service && isOpenTo(service, one)
+}
+
+/** Goods with the service by which one of these identities gets them; undefined for whom they are not meant. */
+function suppliedTo(identities: readonly Identity[], supplyGoodsCode: string) {
+  const found = goods.get(supplyGoodsCode)
+  if (!found?.supplied) return
+  const services = identities.flatMap((one) => serviceBetween(found, one) ?? [])
+  const service = services.find((one) => isOpenTo(one, found))
+  const isOwn = identities.some(({ orgCode }) => orgCode === found.orgCode)
+  return service || isOwn ? { found, service } : undefined
+}
+
+/** Whom a customer may ask about supplied goods: those who serve them. */
+export function supplyContacts(supplyGoodsCode: string, identities: readonly Identity[]) {
+  const { service } = suppliedTo(identities, supplyGoodsCode) ?? {}
+  if (!service) return []
+  return [...new Set([contactOf(service), service.manager, ...service.waiters])]
+    .flatMap((code) => employees.get(code) ?? [])
+    .filter(({ state }) => state === 1)
+    .map(serviceContact)
+}
+
+export function supplyGoodsDetail(
+  supplyGoodsCode: string,
+  identities: readonly Identity[],
+): SupplyGoodsDetail | GoneSupplyGoods {
+  const { found } = suppliedTo(identities, supplyGoodsCode) ?? {}
+  if (!found) return { supplyGoodsCountState: 0 }
+  return {
+    ...supplyRow(found),
+    ...pick(found, 'orgCode', 'updateTime', 'stockGoodsSpecList', 'attrs'),
+    supplyGoodsCountState: 1,
+    supplyGoodsIntro: found.goodsDesc || found.goodsIntro,
+    goodsSkus: skus
+      .filter({ goodsCode: found.goodsCode, state: 1 })
+      .map((sku) => ({ ...sku, supplyGoodsSkuCode: sku.goodsSkuCode })),
+    goodsMinCarousels: found.carousels,
+    goodsMaxCarousels: found.carousels,
+    goodsMinDeatilImgs: found.details,
+  }
+}
+
+export const supplySetting = ({ supplyState, supplySorts }: Readonly<Service>): SupplySetting => ({
+  supplyState,
+  supplyList: categoriesOf(supplySorts),
+})
+
+/** All that could be supplied to a customer, with a mark at what is. */
+export function supplySorts({ orgCode, supplySorts }: Readonly<Service>): SupplySort[] {
+  const offered = offeredIn(orgCode)
+  return categories
+    .map((category) => ({
+      ...plainCategory(category),
+      children: category.children
+        .filter(({ categoryId }) => offered.has(categoryId))
+        .map((child) => ({ ...plainCategory(child), isSupply: supplySorts.includes(child.categoryId) })),
+    }))
+    .filter(({ children }) => children.length > 0)
+}
+
+/** Opens goods to a customer, or closes them; all who buy for it see that. */
+export function changeSupply(
+  service: Readonly<Service>,
+  fields: Partial<Pick<Service, 'supplyState' | 'supplySorts'>>,
+) {
+  changeService(service, fields)
+  tellBuyers(service)
+}
+
+export function changeSupplySorts(service: Readonly<Service>, added: number[], removed: number[]) {
+  const offered = offeredIn(service.orgCode)
+  if (!added.every((categoryId) => offered.has(categoryId))) throw refuse('该类目没有商品')
+  const kept = service.supplySorts.filter((categoryId) => !removed.includes(categoryId))
+  changeSupply(service, { supplySorts: [...new Set([...kept, ...added])] })
+}
+
+/** Goods to supply were once kept apart from those of the shops, without their kinds. */
+interface OldSupplyGoods extends Pick<
+  SupplyGoods,
+  'supplyGoodsCode' | 'supplyGoodsName' | 'mainImgUrl' | 'minSellPrice' | 'saleTotal' | 'threeCategoryId'
+> {
+  orgCode: string
+}
+const oldSupplyGoods = collection<OldSupplyGoods>('supplyGoods', 'supplyGoodsCode')
+
+atStart(() => {
+  for (const { supplyGoodsCode, supplyGoodsName, threeCategoryId, ...old } of oldSupplyGoods.all()) {
+    const { orgCode, mainImgUrl } = old
+    const categoryId = threeCategoryId * 100 + 1
+    const goodsName = supplyGoodsName
+    const stockGoodsSpecList = specList({ 规格: ['标准装'] })
+    publish({ orgCode, mainImgUrl, categoryId, goodsName, stockGoodsSpecList, state: 0, supplied: 1 }, [
+      { skuAttrs: ['标准装'], sellPrice: old.minSellPrice, stockNum: old.saleTotal },
+    ])
+    oldSupplyGoods.remove(supplyGoodsCode)
+  }
+})

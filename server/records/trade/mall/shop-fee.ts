@@ -1,0 +1,85 @@
+import type { OrgPayOrder, ShopApplication } from '@contract/organisation'
+import { sumOf } from '@rules/money'
+import { pick } from '@rules/pick'
+import { collection } from '../../../database'
+import { newNo } from '../../../random'
+import { refuse } from '../../../refuse'
+import { checkedText, requiredText } from '../../../texts'
+import { categoriesBelow } from '../../common/category'
+import { regionNames } from '../../common/region'
+import { openShop, shops } from '../shop'
+
+/** One of the fees for which an organisation gets its shop. */
+interface ShopFee extends OrgPayOrder {
+  orgPayOrderCode: string
+  orgCode: string
+  paid: boolean
+  /** What the shop is to be like. */
+  application: ShopApplication
+}
+
+const shopFees = collection<ShopFee>('shopFee', 'orgPayOrderCode')
+
+const prices: OrgPayOrder[] = [
+  { payTitle: '店铺年费', marketMoney: 1200, money: 600 },
+  { payTitle: '店铺保证金', marketMoney: 1000, money: 1000 },
+]
+
+function checked(form: ShopApplication): ShopApplication {
+  const { categoryId, areaId } = form
+  if (!categoriesBelow(0).some((category) => category.categoryId === categoryId))
+    throw refuse('请选择主营类目')
+  if (regionNames(areaId)?.length !== 3) throw refuse('请选择所在地区')
+  return {
+    inviteCode: checkedText(form.inviteCode, '邀请码', 10),
+    shopName: requiredText(form.shopName, '店铺名称', 15),
+    shopIntro: checkedText(form.shopIntro, '店铺简介', 200),
+    categoryId,
+    areaId,
+    address: requiredText(form.address, '店铺地址', 100),
+  }
+}
+
+/** Applies for a shop, in place of an application that was not paid yet. Gives the fees that are still to be paid. */
+export function applyForShop(orgCode: string, form: ShopApplication) {
+  if (shops.find({ orgCode })) throw refuse('该组织已开通店铺，请在工作台管理', 2)
+  const application = checked(form)
+  for (const { orgPayOrderCode } of shopFees.filter({ orgCode, paid: false }))
+    shopFees.remove(orgPayOrderCode)
+  const paid = shopFees.filter({ orgCode, paid: true }).map(({ payTitle }) => payTitle)
+  return prices
+    .filter(({ payTitle }) => !paid.includes(payTitle))
+    .map((price) => shopFees.add({ orgPayOrderCode: newNo(), orgCode, paid: false, application, ...price }))
+}
+
+/** Fees that an organisation has to pay, by their codes; refuses those of others, and what was replaced. */
+export const feesOf = (orgCode: string, codes: string[]) =>
+  codes.map((code) => {
+    const fee = shopFees.get(code)
+    if (fee?.orgCode !== orgCode) throw refuse('费用订单不存在，请重新申请')
+    return fee
+  })
+
+export function feeInfoOf(orgCode: string, codes: string[]) {
+  const fees = feesOf(orgCode, codes)
+  return {
+    orderNum: fees.length,
+    payMoney: sumOf(...fees.map(({ money }) => money)),
+    over: fees.some(({ paid }) => paid) ? '费用已支付' : undefined,
+    orgPayOrderList: fees.map((fee) => pick(fee, 'payTitle', 'marketMoney', 'money')),
+  }
+}
+
+/** Money has come for a fee; gives why it is not wanted. With the last one the shop opens. */
+export function payFee(orgPayOrderCode: string) {
+  const fee = shopFees.get(orgPayOrderCode)
+  if (!fee) return '已重新申请'
+  if (fee.paid) return '已支付'
+  shopFees.change(orgPayOrderCode, { paid: true })
+  const { orgCode, application } = fee
+  if (!shopFees.find({ orgCode, paid: false })) {
+    const { inviteCode: invitedBy, ...shop } = application
+    openShop(orgCode, { ...shop, invitedBy })
+  }
+  return ''
+}

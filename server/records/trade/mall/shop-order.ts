@@ -1,0 +1,335 @@
+import type { LogisticsBill, OrderState, ShopOrder, ShopOrderGoods } from '@contract/mall'
+import type { PayOrderRecord } from '@contract/pay'
+import { cartMark } from '@rules/cart'
+import { costOf, sumOf } from '@rules/money'
+import { has } from '@rules/pick'
+import { now, timeText } from '../../../clock'
+import { collection, eachAlone, schema } from '../../../database'
+import { moneysOf } from '../../../money'
+import { newNo } from '../../../random'
+import { tellChange } from '../../../reach'
+import { refuse } from '../../../refuse'
+import { receiverOf } from '../../account/receiver-address'
+import { staffWith, tellStaffCount } from '../../organisation/employee-business'
+import { business } from '../../organisation/organisation'
+import type { CartLine } from './cart'
+import { postageOf } from '../goods/freight'
+import {
+  countSold,
+  goods,
+  inStock,
+  returnStock,
+  sendStock,
+  skus,
+  skuStateOf,
+  takeStock,
+} from '../goods/goods'
+
+/** One kind of goods in an order, as it was when it was ordered. */
+interface OrderLine extends Omit<
+  ShopOrderGoods,
+  'canRefundApply' | 'refundResidueMoney' | 'postageResidueMoney'
+> {
+  /** Whether its pieces are kept for the buyer. */
+  kept: boolean
+  /** How much of its money was given back, or is asked for. */
+  claimed: number
+  /** Whether a request for it awaits an answer. */
+  disputed: boolean
+}
+
+type SharedFields =
+  | ('shopOrderCode' | 'orgCode' | 'state' | 'createTime' | 'sendTime' | 'receiver' | 'phone' | 'receiveAddr')
+  | ('buyerNote' | 'goodsMoney' | 'postageMoney' | 'money' | 'payOrderRecord' | 'logisticsBill')
+
+export interface StoredShopOrder extends Pick<ShopOrder, SharedFields> {
+  /** Who buys: always a person. */
+  userAccountNo: string
+  shopOrderGoodsList: OrderLine[]
+  postageClaimed: number
+  /** Whether the buyer has ever asked for money back. */
+  hasAfterSales: boolean
+  /** The buyer has deleted it. */
+  hidden: boolean
+  /** When the next step happens by itself, in Unix seconds: it is cancelled, received or settled. */
+  dueAt: number | null
+  settleOrderNo: string
+}
+
+export const shopOrders = collection<StoredShopOrder>('shopOrder', 'shopOrderCode')
+schema(`CREATE INDEX IF NOT EXISTS shopOrderDue ON shopOrder (body ->> 'state', body ->> 'dueAt')
+  WHERE body ->> 'dueAt' IS NOT NULL`)
+
+const minutes = 60
+const days = 24 * 60 * minutes
+/** How long an order waits to be paid, to be received, and then to be settled. */
+const waits = { payment: 30 * minutes, receipt: 10 * days, settlement: 7 * days }
+
+export const isDisputed = ({ shopOrderGoodsList }: Readonly<StoredShopOrder>) =>
+  shopOrderGoodsList.some(({ disputed }) => disputed)
+
+/** What can be done with an order as it is. The buttons on both sides follow it, and so does every change. */
+export function allowed(order: Readonly<StoredShopOrder>) {
+  const { state, hidden } = order
+  const quiet = !isDisputed(order)
+  return {
+    pay: state === 0,
+    cancel: state === 0,
+    changePrice: state === 0,
+    refund: state === 10 && quiet,
+    ship: state === 10 && quiet,
+    receive: state === 30 && quiet,
+    refundLine: (state === 30 || state === 50) && !order.settleOrderNo,
+    hide: (state < 0 || state === 50) && quiet && !hidden,
+  }
+}
+
+function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof allowed>) {
+  if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
+}
+
+/** The buyer, and the staff who have to do with buyers. */
+export const readersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>) => [
+  userAccountNo,
+  ...staffWith(orgCode, business.shop, 112, 113, 114, 122),
+]
+const tellOrder = (order: Readonly<StoredShopOrder>) =>
+  tellChange('shopOrder', order.shopOrderCode, readersOf(order))
+
+/** How many orders a shop has to send; badges need no more than a thousand. */
+export const countToSend = (orgCode: string) => shopOrders.count({ orgCode, state: 10 }, 1000)
+
+function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredShopOrder>) {
+  tellOrder(order)
+  const changed = shopOrders.change(order.shopOrderCode, fields)
+  const { orgCode } = order
+  if (changed.state !== order.state && [changed.state, order.state].includes(10))
+    tellStaffCount('orgShopOrderDeal', countToSend(orgCode), orgCode, business.shop, 112)
+  return changed
+}
+
+/** Ends an order, and puts its pieces on sale again. */
+function end(order: Readonly<StoredShopOrder>, state: OrderState) {
+  for (const { kept, goodsSkuCode, goodsAmount } of order.shopOrderGoodsList)
+    if (kept) returnStock(goodsSkuCode, goodsAmount)
+  const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: false }))
+  return changeOrder(order, { state, dueAt: null, shopOrderGoodsList })
+}
+
+const finish = (order: Readonly<StoredShopOrder>) =>
+  changeOrder(order, { state: 50, dueAt: now() + waits.settlement })
+
+/** Something stands against the next step: it is tried again a day later. */
+export const postpone = (order: Readonly<StoredShopOrder>) => changeOrder(order, { dueAt: now() + days })
+
+/** What happens to an order when nobody acts in time. */
+function byNow(order: Readonly<StoredShopOrder>) {
+  if (order.dueAt === null || order.dueAt > now()) return order
+  if (order.state === 0) return end(order, -20)
+  if (order.state === 30) return allowed(order).receive ? finish(order) : postpone(order)
+  return order
+}
+
+/** Orders in a state whose time has come, the oldest first. */
+export const dueOrders = (state: OrderState, most: number) =>
+  shopOrders.select(
+    "WHERE body ->> 'state' = ? AND body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT ?",
+    ...[state, now(), most],
+  )
+
+/** Cancels what was not paid in time, and receives what nobody has complained about. */
+export const endOverdueOrders = () =>
+  eachAlone([...dueOrders(0, 200), ...dueOrders(30, 200)], ({ shopOrderCode }) =>
+    byNow(shopOrders.get(shopOrderCode)!),
+  )
+
+/** The buyer of a record, or its seller. */
+export type Party = { userAccountNo: string } | { orgCode: string }
+
+/** An order as its buyer or its seller has it now; refuses those of others. */
+export function orderOf(party: Party, shopOrderCode: string) {
+  const order = shopOrders.get(shopOrderCode)
+  if (!order || !has(order, party)) throw refuse('订单不存在')
+  return byNow(order)
+}
+
+export const hasBought = (userAccountNo: string, orgCode: string) =>
+  shopOrders.count({ orgCode, userAccountNo }, 1) > 0
+
+/** What a line of a cart costs. */
+const priceOf = ({ skuCode, setPrice }: CartLine) => setPrice || (skus.get(skuCode)?.sellPrice ?? 0)
+
+interface Given {
+  userAccountNo: string
+  orgCode: string
+  lines: readonly CartLine[]
+  address: Parameters<typeof receiverOf>[0]
+  buyerNote: string
+  postageMoney?: number
+}
+
+/** Orders what lines of a cart hold of one shop. Refuses what cannot be had. */
+export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, ...given }: Given) {
+  const shopOrderGoodsList = lines.map((line): OrderLine => {
+    const sku = skus.get(line.skuCode)
+    if (!sku) throw refuse('部分商品已失效，请重新选择')
+    const { goodsName, mainImgUrl, stockReduce } = goods.get(sku.goodsCode)!
+    const mark = cartMark({ ...sku, skuState: skuStateOf(sku), cartNum: line.cartNum })
+    if (mark) throw refuse(`${goodsName}${mark}，请重新选择`)
+    if (line.cartNum < sku.minBuyNum) throw refuse(`${goodsName}最低购买数为：${sku.minBuyNum}`)
+    if (stockReduce === 1) takeStock(line.skuCode, line.cartNum)
+    return {
+      goodsCode: sku.goodsCode,
+      goodsSkuCode: sku.goodsSkuCode,
+      goodsName,
+      skuSpec: sku.specValue,
+      skuImgUrl: sku.skuImgUrl || mainImgUrl,
+      sellPrice: priceOf(line),
+      goodsAmount: line.cartNum,
+      kept: stockReduce === 1,
+      claimed: 0,
+      disputed: false,
+    }
+  })
+  const sold = shopOrderGoodsList.map(({ goodsCode }) => goods.get(goodsCode)!)
+  const moneys = moneysOf(shopOrderGoodsList, given.postageMoney ?? postageOf(sold))
+  const order = shopOrders.add({
+    shopOrderCode: newNo(),
+    userAccountNo,
+    orgCode,
+    state: 0,
+    createTime: timeText(),
+    sendTime: '',
+    ...receiverOf(address),
+    buyerNote,
+    shopOrderGoodsList,
+    ...moneys,
+    postageClaimed: 0,
+    hasAfterSales: false,
+    hidden: false,
+    settleOrderNo: '',
+    dueAt: now() + waits.payment,
+  })
+  tellOrder(order)
+  return order
+}
+
+/** The seller grants another price, or other postage, before the order is paid. */
+export function changeMoney(
+  order: Readonly<StoredShopOrder>,
+  { goodsSkuCode, sellPrice, postageMoney = order.postageMoney }: Partial<OrderLine & StoredShopOrder>,
+) {
+  check(order, 'changePrice')
+  if (goodsSkuCode && !order.shopOrderGoodsList.some((line) => line.goodsSkuCode === goodsSkuCode))
+    throw refuse('商品不存在')
+  const shopOrderGoodsList = order.shopOrderGoodsList.map((line) =>
+    line.goodsSkuCode === goodsSkuCode && sellPrice ? { ...line, sellPrice } : line,
+  )
+  changeOrder(order, { shopOrderGoodsList, ...moneysOf(shopOrderGoodsList, postageMoney) })
+}
+
+export function cancelOrder(order: Readonly<StoredShopOrder>) {
+  check(order, 'cancel')
+  end(order, -20)
+}
+
+/** Money has come for an order. It takes only what it waits for, and only while there is something to send; else gives why. */
+export function payOrder(shopOrderCode: string, money: number, payOrderRecord: PayOrderRecord) {
+  const order = byNow(shopOrders.get(shopOrderCode)!)
+  if (!allowed(order).pay) return order.state < 0 ? '已取消' : '已支付'
+  if (order.money !== money) return '金额已变化'
+  const missing = order.shopOrderGoodsList.filter(({ kept }) => !kept)
+  if (!missing.every(({ goodsSkuCode, goodsAmount }) => inStock(goodsSkuCode, goodsAmount))) {
+    end(order, -20)
+    return '的商品已售罄'
+  }
+  for (const { goodsSkuCode, goodsAmount } of missing) takeStock(goodsSkuCode, goodsAmount)
+  for (const { goodsCode, goodsAmount } of order.shopOrderGoodsList) countSold(goodsCode, goodsAmount)
+  const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: true }))
+  changeOrder(order, { state: 10, dueAt: null, payOrderRecord, shopOrderGoodsList })
+  return ''
+}
+
+export function shipOrder(order: Readonly<StoredShopOrder>, logisticsBill: LogisticsBill) {
+  check(order, 'ship')
+  for (const { goodsSkuCode, goodsAmount } of order.shopOrderGoodsList) sendStock(goodsSkuCode, goodsAmount)
+  const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: false }))
+  const dueAt = now() + waits.receipt
+  changeOrder(order, { state: 30, sendTime: timeText(), dueAt, logisticsBill, shopOrderGoodsList })
+}
+
+export function receiveOrder(order: Readonly<StoredShopOrder>) {
+  check(order, 'receive')
+  finish(order)
+}
+
+/** The order leaves the buyer's lists; the seller keeps it. */
+export function hideOrder(order: Readonly<StoredShopOrder>) {
+  check(order, 'hide')
+  changeOrder(order, { hidden: true })
+}
+
+/** What a buyer wants back: so much for each kind of goods, and so much of the postage. */
+export interface Claim {
+  ofGoods: Record<string, number>
+  ofPostage: number
+}
+
+/** The most that can still be given back of a line, and how much of it is postage. */
+export function residueOf({ postageMoney, postageClaimed }: Readonly<StoredShopOrder>, line: OrderLine) {
+  const postage = sumOf(postageMoney, -postageClaimed)
+  return { postage, money: sumOf(costOf(line.sellPrice, line.goodsAmount), -line.claimed, postage) }
+}
+
+/** `share` tells whether the money is asked for, given back, or neither any more. */
+const changeClaim = (
+  order: Readonly<StoredShopOrder>,
+  { ofGoods, ofPostage }: Claim,
+  share: 1 | 0 | -1,
+  disputed: boolean,
+) =>
+  changeOrder(order, {
+    hasAfterSales: true,
+    postageClaimed: sumOf(order.postageClaimed, share * ofPostage),
+    shopOrderGoodsList: order.shopOrderGoodsList.map((line) => {
+      const money = ofGoods[line.goodsSkuCode]
+      return money === undefined ? line : { ...line, claimed: sumOf(line.claimed, share * money), disputed }
+    }),
+  })
+
+/** The buyer wants money back: all of what was not sent yet, or so much for one kind of goods. */
+export function claim(order: Readonly<StoredShopOrder>, goodsSkuCode = '', money = 0): Claim {
+  check(order, goodsSkuCode ? 'refundLine' : 'refund')
+  const lines = order.shopOrderGoodsList.filter((line) => !goodsSkuCode || line.goodsSkuCode === goodsSkuCode)
+  if (!lines.length) throw refuse('商品不存在')
+  if (lines.some(({ disputed }) => disputed)) throw refuse('您有正在处理的售后单，未完成前不能再次申请')
+  const left = lines.map((line) => [line.goodsSkuCode, residueOf(order, line)] as const)
+  const [, { money: most, postage }] = left[0]!
+  if (goodsSkuCode && !(money > 0)) throw refuse('请输入正确的退款金额')
+  if (goodsSkuCode && money > most) throw refuse(`退款金额最多可退:${most}`)
+  const ofOne = Math.min(money, sumOf(most, -postage))
+  const asked = goodsSkuCode
+    ? { ofGoods: { [goodsSkuCode]: ofOne }, ofPostage: sumOf(money, -ofOne) }
+    : {
+        ofGoods: Object.fromEntries(left.map(([code, { money }]) => [code, sumOf(money, -postage)])),
+        ofPostage: postage,
+      }
+  changeClaim(order, asked, 1, true)
+  return asked
+}
+
+/** The money stays with the seller. */
+export const dropClaim = (order: Readonly<StoredShopOrder>, asked: Claim) =>
+  changeClaim(order, asked, -1, false)
+
+/** The money goes back. An order of which nothing is left has ended; what is only asked for may still stay with the seller. */
+export function meetClaim(order: Readonly<StoredShopOrder>, asked: Claim) {
+  const changed = changeClaim(order, asked, 0, false)
+  if (claimedOf(changed) === changed.money && !isDisputed(changed)) end(changed, -10)
+}
+
+export const claimedOf = ({ shopOrderGoodsList, postageClaimed }: Readonly<StoredShopOrder>) =>
+  sumOf(postageClaimed, ...shopOrderGoodsList.map(({ claimed }) => claimed))
+
+export const settleOrder = (order: Readonly<StoredShopOrder>, settleOrderNo: string) =>
+  changeOrder(order, { settleOrderNo, dueAt: null })

@@ -1,0 +1,166 @@
+import type { Flag } from '@contract/calls'
+import type { QuickGoods, QuickGoodsSku } from '@contract/quick-trade/manage'
+import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
+import type { QuickOrderGoods } from '@contract/quick-trade/order'
+import { $validate } from '@rules/validate'
+import { collection } from '../../../database'
+import { newNo } from '../../../random'
+import { tellChange } from '../../../reach'
+import { refuse } from '../../../refuse'
+import { listIn, requiredText } from '../../../texts'
+import { staffWith } from '../../organisation/employee-business'
+import { business } from '../../organisation/organisation'
+import { dropLines, linesOf, linesWith, setLine, type CartLine } from '../mall/cart'
+
+interface StoredGoods extends Omit<QuickGoods, 'quickGoodsSkuList'> {
+  orgCode: string
+}
+interface StoredSku extends QuickGoodsSku {
+  quickGoodsCode: string
+}
+
+/** What organisations sell in chats: there is no stock of it. Each kind is a record of its own. */
+const quickGoods = collection<StoredGoods>('quickGoods', 'quickGoodsCode')
+const quickSkus = collection<StoredSku>('quickGoodsSku', 'quickGoodsSkuCode')
+
+const most = 999_999
+
+const shown = ({ orgCode: _, ...goods }: Readonly<StoredGoods>): QuickGoods => ({
+  ...goods,
+  quickGoodsSkuList: quickSkus
+    .filter({ quickGoodsCode: goods.quickGoodsCode })
+    .map(({ quickGoodsCode: _, ...sku }) => sku),
+})
+
+const holds = (name: string, words: string) => name.toLowerCase().includes(words.trim().toLowerCase())
+
+/** An organisation's goods whose names hold the words, the newest first. */
+export const quickGoodsOf = (orgCode: string, words = '', state: Flag | null = null) =>
+  quickGoods
+    .filter(state === null ? { orgCode } : { orgCode, state })
+    .filter(({ quickGoodsName }) => holds(quickGoodsName, words))
+    .reverse()
+    .map(shown)
+
+/** Goods of the organisation itself; refuses those of others. */
+function ownQuickGoods(orgCode: string, quickGoodsCode: string) {
+  const goods = quickGoods.get(quickGoodsCode)
+  if (goods?.orgCode !== orgCode) throw refuse('商品不存在')
+  return goods
+}
+
+export const quickGoodsDetail = (orgCode: string, quickGoodsCode: string) =>
+  shown(ownQuickGoods(orgCode, quickGoodsCode))
+
+/** A kind of goods as phones send it: untouched ones have no type. */
+interface SentSku {
+  type?: 'add' | 'update'
+  quickGoodsSkuCode?: string
+  skuName: string
+  minSellNum: number | string
+  state?: Flag
+}
+
+function sentSkus(text: string) {
+  const rows = listIn<SentSku>(text)
+  if (!rows.length) throw refuse('请添加商品规格')
+  return rows
+}
+
+/** What of a kind can be changed. Prices are not: they are named for each order. */
+function checkedSku({ skuName, minSellNum, state }: Partial<SentSku>) {
+  if (!$validate.checkNumber(minSellNum) || Number(minSellNum) > most) throw refuse('起售量必须为大于0的整数')
+  return {
+    skuName: requiredText(String(skuName ?? ''), '规格名称', 50),
+    minSellNum: Number(minSellNum),
+    state: state === 0 ? 0 : 1,
+  } as const
+}
+
+/** Who manages the goods, or sells them, sees each change. */
+const tellGoods = (orgCode: string, quickGoodsCode: string) =>
+  tellChange('quickGoods', quickGoodsCode, staffWith(orgCode, business.quick, 704, 705))
+
+/** Adds goods with their kinds, or changes them. */
+export function saveQuickGoods(
+  orgCode: string,
+  { quickGoodsCode, ...form }: { quickGoodsCode?: string; quickGoodsName: string; quickGoodsSkuJson: string },
+) {
+  const quickGoodsName = requiredText(form.quickGoodsName, '商品名称', 50)
+  const goods = quickGoodsCode
+    ? quickGoods.change(ownQuickGoods(orgCode, quickGoodsCode).quickGoodsCode, { quickGoodsName })
+    : quickGoods.add({ quickGoodsCode: newNo(), orgCode, quickGoodsName, state: 1 })
+  for (const row of sentSkus(form.quickGoodsSkuJson))
+    if (row?.type === 'add')
+      quickSkus.add({
+        quickGoodsSkuCode: newNo(),
+        quickGoodsCode: goods.quickGoodsCode,
+        sellPrice: 0,
+        ...checkedSku(row),
+      })
+    else if (row?.type === 'update') {
+      const sku = quickSkus.get(row.quickGoodsSkuCode ?? '')
+      if (sku?.quickGoodsCode !== goods.quickGoodsCode) throw refuse('商品规格不存在')
+      quickSkus.change(sku.quickGoodsSkuCode, checkedSku(row))
+    }
+  tellGoods(orgCode, goods.quickGoodsCode)
+  return goods.quickGoodsCode
+}
+
+/** No page sets what a kind costs whoever asks; it is known from elsewhere. */
+export const setStandardPrice = (quickGoodsSkuCode: string, sellPrice: number) =>
+  quickSkus.change(quickGoodsSkuCode, { sellPrice })
+
+export function setQuickState(orgCode: string, quickGoodsCode: string, state: Flag) {
+  quickGoods.change(ownQuickGoods(orgCode, quickGoodsCode).quickGoodsCode, { state })
+  tellGoods(orgCode, quickGoodsCode)
+}
+
+/** What an organisation sells, with how much of it a cart holds. */
+export function choiceFor(cart: string, orgCode: string, words: string): QuickGoodsChoice[] {
+  const held = new Map(linesOf(cart).map(({ skuCode, cartNum }) => [skuCode, cartNum]))
+  return quickGoodsOf(orgCode, words, 1).map(({ quickGoodsSkuList, ...goods }) => {
+    const prices = quickGoodsSkuList.flatMap(({ sellPrice }) => sellPrice || [])
+    return {
+      ...goods,
+      minSellPrice: prices.length ? Math.min(...prices) : 0,
+      maxSellPrice: Math.max(0, ...prices),
+      quickGoodsSkuList: quickGoodsSkuList.map((sku) => ({
+        ...sku,
+        cartNum: held.get(sku.quickGoodsSkuCode) ?? 0,
+      })),
+    }
+  })
+}
+
+export function cartItem({ cartLineId, skuCode, cartNum, setPrice }: Readonly<CartLine>): QuickCartItem {
+  const { quickGoodsCode, state, ...sku } = quickSkus.get(skuCode)!
+  const { quickGoodsName, state: goodsState } = quickGoods.get(quickGoodsCode)!
+  return { ...sku, quickCartId: cartLineId, quickGoodsName, setPrice, cartNum, goodsState, skuState: state }
+}
+
+/** Sets how much of an organisation's goods a cart holds; 0 takes them out. */
+export function setQuickLine(cart: string, orgCode: string, skuCode: string, cartNum: number) {
+  const sku = quickSkus.get(skuCode)
+  if (!sku || quickGoods.get(sku.quickGoodsCode)!.orgCode !== orgCode) throw refuse('商品不存在')
+  if (!cartNum) return dropLines(linesOf(cart).filter((line) => line.skuCode === skuCode))
+  if (!Number.isInteger(cartNum) || cartNum < 0 || cartNum > most) throw refuse('购买数量有误')
+  if (cartNum < sku.minSellNum) throw refuse(`该商品${sku.minSellNum}份起购`)
+  setLine(cart, skuCode, cartNum)
+}
+
+export const dropQuickLine = (cart: string, cartLineId: string) => dropLines(linesWith(cart, [cartLineId]))
+export const clearQuickCart = (cart: string) => dropLines(linesOf(cart))
+
+/** Takes all out of a cart for an offer, or an order. Refuses what is not sold, or not in such numbers. */
+export function takeQuickLines(cart: string, priceOf: (item: QuickCartItem) => number): QuickOrderGoods[] {
+  const items = linesOf(cart).map(cartItem)
+  if (!items.length) throw refuse('您还未选择任何商品')
+  clearQuickCart(cart)
+  return items.map((item) => {
+    const { quickGoodsSkuCode, quickGoodsName, skuName, cartNum, minSellNum } = item
+    if (!item.goodsState || !item.skuState) throw refuse(`${quickGoodsName}/${skuName} 已下架`)
+    if (cartNum < minSellNum) throw refuse(`${quickGoodsName}/${skuName} ${minSellNum}份起购`)
+    return { quickGoodsSkuCode, quickGoodsName, skuName, sellPrice: priceOf(item), goodsAmount: cartNum }
+  })
+}

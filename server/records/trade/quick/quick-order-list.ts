@@ -1,0 +1,37 @@
+import type { QuickBuyer, QuickOrderFilter, QuickOrderState } from '@contract/quick-trade/order'
+import { newestPage } from '../../../page'
+import { employees } from '../../organisation/employee'
+import { quickOrders, stageOf } from './quick-order'
+
+/** States that lists show together. */
+const groups: Record<number, QuickOrderState[]> = {
+  500: [0, 10, 30],
+  600: [-10, -20],
+  900: [50],
+  1000: [50],
+}
+const everyState: QuickOrderState[] = [0, 10, 30, 50, -10, -20]
+
+/** The stages that a filter lets through. For buyers 900 is paid, for sellers it is not. */
+function stagesIn({ state, payState }: QuickOrderFilter, buys: boolean) {
+  const states = state === '' ? everyState : (groups[state] ?? [state])
+  const asked = state === 900 ? buys : state === 1000 ? !buys : payState === '' ? undefined : payState === 1
+  return states.flatMap((one) =>
+    (asked === undefined ? [true, false] : [asked]).map((paid) => stageOf(one, paid)),
+  )
+}
+
+/** A page of what somebody has sold or bought, or of what two have with each other. */
+export function pageQuickOrders(
+  parties: { orgCode?: string; buyer?: string },
+  filter: QuickOrderFilter,
+  buys: boolean,
+) {
+  const all = filter.state === '' && filter.payState === ''
+  const fields = all ? parties : stagesIn(filter, buys).map((stage) => ({ ...parties, stage }))
+  return newestPage(quickOrders, fields, filter)
+}
+
+/** The buyer whom a list is narrowed to; empty for all. An organisation is known by any of its employees, too. */
+export const buyerIn = ({ buyerType, buyerCode, buyerOrgCode }: QuickBuyer) =>
+  buyerType === 2 ? buyerOrgCode || (employees.get(buyerCode)?.orgCode ?? buyerCode) : buyerCode

@@ -1,0 +1,48 @@
+import { withQuery } from '@rules/addresses'
+import { quickOrderPage } from '@rules/pages'
+import { asEmployee, identityOf } from '../../identity/identity'
+import { notify } from '../../identity/notice'
+import { employees, mainManagerOf, type Employee } from '../../organisation/employee'
+import { mayIn, staffWith } from '../../organisation/employee-business'
+import { business } from '../../organisation/organisation'
+import type { StoredQuickOrder } from './quick-order'
+import { activeStaff } from './quick-setting'
+
+export const seesSales = (employee: Readonly<Employee>) => mayIn(employee, business.quick, 702)
+export const seesPurchases = (employee: Readonly<Employee>) => mayIn(employee, business.purchase, 302)
+
+/** The accounts of all who see an order, on both sides. */
+export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) => [
+  ...staffWith(orgCode, business.quick, 702, 703),
+  ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
+]
+
+/** Who deals with an order on one side: an employee who may see it, or who runs the organisation. */
+const readerIn = (orgCode: string, employee: Readonly<Employee>, sees: typeof seesSales) =>
+  asEmployee(employee.state === 1 && sees(employee) ? employee : mainManagerOf(orgCode))
+
+/** Gives the seller a notice of what waits for an answer. */
+export function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: string, page?: string) {
+  const { orgCode, sellerEmpNo, quickOrderCode } = order
+  const to = page
+    ? withQuery(page, { quickOrderCode, orgCode })
+    : quickOrderPage(quickOrderCode, 'seller', orgCode)
+  notify(readerIn(orgCode, activeStaff(orgCode, sellerEmpNo), seesSales), {
+    title,
+    content: `订单${quickOrderCode}的买家${words}`,
+    page: to,
+  })
+}
+
+/** Gives the buyer a notice of the seller's answer. */
+export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string) {
+  const { quickOrderCode, buyerType, buyer, buyerEmpNo } = order
+  const reader =
+    buyerType === 1 ? identityOf(1, buyer) : readerIn(buyer, employees.get(buyerEmpNo)!, seesPurchases)
+  const page = quickOrderPage(quickOrderCode, buyerType === 1 ? 'person' : 'purchaser', reader.orgCode)
+  notify(reader, {
+    title,
+    content: `订单${quickOrderCode}：${words}`,
+    page,
+  })
+}

@@ -1,0 +1,181 @@
+import type { OrderCustomerService } from '@contract/mall'
+import type { QuickTradeCalls } from '@contract/quick-trade'
+import type { AfterSalesQuick, QuickBuyerCalls, QuickOrder } from '@contract/quick-trade/order'
+import { quickOrderPage } from '@rules/pages'
+import { pick } from '@rules/pick'
+import { refuse } from '../../../refuse'
+import { signOf } from '../../../seen'
+import type { Account } from '../../account/account'
+import type { Identity } from '../../identity/identity'
+import { profileOf } from '../../identity/profile'
+import { employees, findEmployee, type Employee } from '../../organisation/employee'
+import { organisations } from '../../organisation/organisation'
+import { serviceContact } from '../../organisation/public-organisation'
+import { mayCall } from '../../organisation/role'
+import { detailOf, reasons, requestStates, type AfterSales } from '../after-sales'
+import { stepsOf } from '../order-log'
+import { refundRecordOf } from '../money/payment'
+import { accountFor, allowed, quickOrderOf, quickOrders, termsOf, type StoredQuickOrder } from './quick-order'
+import { seesPurchases, seesSales } from './quick-order-readers'
+import { activeStaff, quickContactOf } from './quick-setting'
+
+const stateNames = {
+  0: '待发货',
+  10: '已发货',
+  30: '售后中',
+  50: '已收货',
+  [-10]: '已退款',
+  [-20]: '已取消',
+}
+
+/** Both sides of an order, as each other sees them. */
+export function partiesOf({
+  orgCode,
+  sellerEmpNo,
+  buyerType,
+  buyer,
+  buyerEmpNo,
+}: Readonly<StoredQuickOrder>) {
+  const [seller, sold, bought] = [
+    organisations.get(orgCode)!,
+    profileOf(2, sellerEmpNo),
+    profileOf(2, buyerEmpNo),
+  ]
+  const { orgName = '', orgLogo = '' } = (buyerType === 2 && organisations.get(buyer)) || {}
+  const person = profileOf(1, buyer)
+  return {
+    sellerOrgName: seller.orgName,
+    sellerOrgLogo: seller.orgLogo,
+    sellerEmployeeName: sold.outsideName || sold.name,
+    sellerEmployeeOutsideName: sold.outsideName,
+    buyerName: orgName || person.name,
+    buyerLogo: orgLogo || person.logo,
+    buyerOrgName: orgName,
+    buyerOrgLogo: orgLogo,
+    buyerEmployeeName: bought.outsideName || bought.name,
+    buyerEmployeeOutsideName: bought.outsideName,
+    buyerUserImUserId: buyerType === 2 ? activeStaff(buyer, buyerEmpNo).imUserId : person.imUserId,
+  }
+}
+
+/** What both sides see of an order. */
+function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
+  const { quickOrderCode, state, payOrderRecord } = order
+  return {
+    ...pick(order, 'quickOrderCode', 'orgCode', 'state', 'createTime', 'receiver', 'phone', 'receiveAddr'),
+    ...pick(order, 'buyerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
+    ...pick(order, 'logisticsBill', 'payOrderRecord'),
+    ...partiesOf(order),
+    ...signOf(termsOf(order)),
+    sellerNote: '',
+    payMoney: order.money,
+    orderStateDesc: stateNames[state],
+    payStateDesc: payOrderRecord ? '已付款' : '未付款',
+    orgReceiveAccount: accountFor(order),
+    orderLogList: stepsOf(quickOrderCode, 1),
+    buyerCancleTips: '取消后不可恢复，如仍需要商品请重新下单',
+    buyerAdvancePayTips: `确认后平台会立即把货款¥${order.money}结算给商家，之后不能再申请退款`,
+    buyerDeliveryTip: payOrderRecord ? '请确认已收到全部商品' : '订单还未付款，请确认已收到全部商品',
+  }
+}
+
+/** Whether a buyer may make a call: a person, or an employee of the organisation that buys. */
+const buyerCan =
+  ({ identyCode, orgCode }: Identity) =>
+  (call: keyof QuickBuyerCalls) =>
+    mayCall(employees.get(identyCode), `${orgCode && 'mgr/purchase/'}quick-trade/${call}`)
+
+/** As its buyer sees it, without the buttons to which an employee of the buyer has no right. */
+export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identity): QuickOrder {
+  const may = allowed(order)
+  const can = buyerCan(reader)
+  return {
+    ...shown(order),
+    showBuyerCancleButton: may.cancel && can('order/cancleQuickOrder'),
+    showBuyerApplyCancleButton: may.askToCancel && can('after-sales/applyQuickOrderAfterSales'),
+    showBuyerApplyRefundButton: may.askForRefund && can('after-sales/applyQuickOrderAfterSales'),
+    buyerAfterSalesSeeButton: order.hasAfterSales && can('after-sales/getAfterSalesQuick'),
+    buyerAdvancePayButton: may.payEarly && can('order/advancePay'),
+    showPayButton: may.pay && can('order-pay/getQuickOrderPaySign'),
+    showBuyerDeliveryButton: may.receive && can('order/tradeSucessQuickOrder'),
+    buyerUpdateAddress: may.changeAddress && can('order/updateAddress'),
+  }
+}
+
+/** The same for an employee of the seller. */
+export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Readonly<Employee>): QuickOrder {
+  const may = allowed(order)
+  const can = (path: keyof QuickTradeCalls) => mayCall(reader, path)
+  return {
+    ...shown(order),
+    sellerNote: order.sellerNote,
+    showSellerCancleButton: may.cancel && can('mgr/quick-trade/order/cancleQuickOrder'),
+    sellerSendGoodsButton: may.ship && can('mgr/quick-trade/order/sendQuickOrderGoods'),
+    sellerAfterSalesSeeButton: order.hasAfterSales && can('mgr/quick-trade/after-sales/getAfterSalesQuick'),
+    sellerUpdateAddress: may.changeAddress && can('mgr/quick-trade/order/updateAddress'),
+    showPostageButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderPostage'),
+    showGoodsPriceButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderGoodsPrice'),
+    showSellerNoteButton: can('mgr/quick-trade/order/updateSellerNote'),
+  }
+}
+
+/** A request as its buyer sees it, or somebody who works for the seller. */
+export function quickRequestView(request: Readonly<AfterSales>, reader: Identity): AfterSalesQuick {
+  const { afterSalesCode, type, state, refundNo } = request
+  const order = quickOrders.get(request.orderCode)!
+  const parties = partiesOf(order)
+  const sells = reader.orgCode === request.orgCode
+  const answers =
+    state === 0 &&
+    sells &&
+    mayCall(employees.get(reader.identyCode), 'mgr/quick-trade/after-sales/agreeAfterSalesQuick')
+  const byTransfer = state === 5 && type === 2 && !refundNo
+  return {
+    ...pick(request, 'applyDesc', 'refundTotalMoney', 'state', 'createTime'),
+    afterSalesQuickCode: afterSalesCode,
+    quickOrderCode: request.orderCode,
+    afterSalesType: type,
+    afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
+    applyReasonDesc: reasons[request.applyReason]!,
+    stateDesc: requestStates[state],
+    stateDetailDesc: byTransfer
+      ? `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
+      : detailOf(request, sells),
+    sellerName: parties.sellerOrgName,
+    sellerLogo: parties.sellerOrgLogo,
+    sellerUserImUserId: activeStaff(order.orgCode, order.sellerEmpNo).imUserId,
+    ...pick(parties, 'buyerName', 'buyerLogo', 'buyerUserImUserId'),
+    consultList: stepsOf(afterSalesCode),
+    refundBankRecord: refundRecordOf(refundNo),
+    agreeButton: answers,
+    refuseButton: answers,
+    cancleButton: state === 0 && !sells && buyerCan(reader)('after-sales/cancleAfterSalesQuick'),
+  }
+}
+
+/** The seller's people for an order, for its buyer or the buyer's colleagues. */
+export function serviceStaffOf(
+  { userAccountNo }: Readonly<Account>,
+  quickOrderCode: string,
+): OrderCustomerService[] {
+  const order = quickOrders.get(quickOrderCode)
+  const buys =
+    order &&
+    (order.buyerType === 1 ? order.buyer === userAccountNo : findEmployee(userAccountNo, order.buyer))
+  if (!buys) throw refuse('订单不存在')
+  const { orgCode, sellerEmpNo } = order
+  const staff = [activeStaff(orgCode, sellerEmpNo), quickContactOf(orgCode)]
+  const codes = new Set(staff.map(({ orgEmployeeNo }) => orgEmployeeNo))
+  return [...codes].map((code) => serviceContact(employees.get(code)!))
+}
+
+/** The page on which somebody sees an order as their own: its seller's, or its buyer's. */
+export function quickOrderLink(viewer: Identity, quickOrderCode: string) {
+  const { orgCode, identyCode } = viewer
+  const employee = employees.get(identyCode)
+  if (employee && quickOrders.get(quickOrderCode)?.orgCode === orgCode && seesSales(employee))
+    return quickOrderPage(quickOrderCode, 'seller', orgCode)
+  const order = quickOrderOf({ buyer: orgCode || identyCode }, quickOrderCode)
+  if (employee && !seesPurchases(employee)) throw refuse('您没有该操作权限')
+  return quickOrderPage(order.quickOrderCode, employee ? 'purchaser' : 'person', orgCode)
+}

@@ -1,0 +1,367 @@
+import type { IdentityType } from '@contract/account'
+import type { LogisticsBill } from '@contract/mall'
+import type { PayOrderRecord } from '@contract/pay'
+import type {
+  QuickOrder,
+  QuickOrderGoods,
+  QuickOrderState,
+  QuickPayRecord,
+} from '@contract/quick-trade/order'
+import { has, pick } from '@rules/pick'
+import { now, timeText } from '../../../clock'
+import { collection, eachAlone, schema } from '../../../database'
+import { moneysOf } from '../../../money'
+import { newNo } from '../../../random'
+import { command, tellChange } from '../../../reach'
+import { refuse } from '../../../refuse'
+import { signOf } from '../../../seen'
+import { customerCodeOf } from '../../contacts/customer'
+import type { Identity } from '../../identity/identity'
+import { tellStaffCount } from '../../organisation/employee-business'
+import { receivingAccountOf } from '../../organisation/org-bank'
+import { business } from '../../organisation/organisation'
+import { noteStep } from '../order-log'
+import { askSeller, quickReadersOf } from './quick-order-readers'
+import { checkSells } from './quick-setting'
+
+type SharedFields =
+  | ('quickOrderCode' | 'orgCode' | 'state' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr')
+  | ('buyerNote' | 'sellerNote' | 'quickOrderGoodsList' | 'goodsMoney' | 'postageMoney' | 'money')
+  | ('orgReceiveAccount' | 'logisticsBill' | 'payOrderRecord')
+
+export interface StoredQuickOrder extends Pick<QuickOrder, SharedFields> {
+  /** Who sells it for the organisation. */
+  sellerEmpNo: string
+  /** A person, or an organisation with the employee who buys for it. */
+  buyerType: IdentityType
+  buyer: string
+  buyerEmpNo: string
+  /** The state, and whether it is paid: by this lists are read. */
+  stage: string
+  /** Where it goes on when a request of the buyer comes to nothing. */
+  stateBefore: QuickOrderState
+  hasAfterSales: boolean
+  /** The buyer lets the seller have the money at once. */
+  early: boolean
+  /** When the next step happens by itself, in Unix seconds: it is received, or settled. */
+  dueAt: number | null
+  settleOrderNo: string
+}
+
+export const quickOrders = collection<StoredQuickOrder>('quickOrder', 'quickOrderCode')
+schema(`CREATE INDEX IF NOT EXISTS quickOrderDue ON quickOrder (body ->> 'dueAt')
+  WHERE body ->> 'dueAt' IS NOT NULL`)
+
+const days = 24 * 60 * 60
+/** How long what is paid waits to be received, and then to be settled. */
+const waits = { receipt: 10 * days, settlement: 7 * days }
+
+export const stageOf = (state: number, paid: boolean) => `${state} ${paid ? 'paid' : 'unpaid'}`
+
+/** What can be done with an order as it is. The buttons on all sides follow it, and so does every change. */
+export function allowed(order: Readonly<StoredQuickOrder>) {
+  const { state, payOrderRecord, settleOrderNo, early, quickOrderGoodsList } = order
+  const paid = payOrderRecord !== undefined
+  const running = state === 0 || state === 10 || state === 50
+  return {
+    pay: !paid && running && quickOrderGoodsList.every(({ sellPrice }) => sellPrice > 0),
+    cancel: !paid && state === 0,
+    askToCancel: !paid && state === 10,
+    askForRefund: paid && running && !settleOrderNo,
+    payEarly: payOrderRecord?.payType === 1 && (state === 10 || state === 50) && !settleOrderNo && !early,
+    ship: state === 0,
+    receive: state === 10,
+    // Also when it was received: without a price it could never be paid.
+    changeMoney: !paid && running,
+    changeAddress: state === 0,
+  }
+}
+
+/** Why orders cannot be paid together as they are, if they can't. */
+export function whyNotPaid(orders: readonly Readonly<StoredQuickOrder>[]) {
+  if (orders.some(({ quickOrderGoodsList: lines }) => lines.some(({ sellPrice }) => !sellPrice)))
+    return '订单中有商品还没有定价，请联系商家'
+  return orders.every((order) => allowed(order).pay) ? undefined : '订单已支付或不能支付'
+}
+
+/** What a buyer pays for: at the same sum it can be fewer pieces. */
+export const dealOf = (order: Readonly<StoredQuickOrder>) =>
+  pick(order, 'quickOrderGoodsList', 'postageMoney')
+
+/** Where a transfer goes, or has gone: the seller may choose an account for the order. */
+export const accountFor = ({ orgCode, orgReceiveAccount }: Readonly<StoredQuickOrder>) =>
+  orgReceiveAccount || receivingAccountOf(orgCode)
+
+/** All that one side relies on who packs the goods, or sends the money. */
+export const termsOf = (order: Readonly<StoredQuickOrder>) => ({
+  ...dealOf(order),
+  account: accountFor(order),
+  ...pick(order, 'receiver', 'phone', 'receiveAddr'),
+})
+
+function check(order: Readonly<StoredQuickOrder>, action: keyof ReturnType<typeof allowed>) {
+  if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
+}
+
+/** Whether the platform has the money, and the seller is to have it. */
+export const paysOut = ({ state, payOrderRecord, early, settleOrderNo }: Readonly<StoredQuickOrder>) =>
+  payOrderRecord?.payType === 1 && !settleOrderNo && (state === 50 || (state === 10 && early))
+
+function dueAtOf(order: Readonly<StoredQuickOrder>) {
+  if (paysOut(order)) return now() + (order.early ? 0 : waits.settlement)
+  return order.state === 10 && order.payOrderRecord ? now() + waits.receipt : null
+}
+
+const running = [0, 10, 30].flatMap((state) => [stageOf(state, true), stageOf(state, false)])
+
+/** How many orders have not come to an end of somebody who sells or buys; badges need no more than a thousand. */
+export const countDeals = (party: Party) =>
+  quickOrders.count(
+    running.map((stage) => ({ ...party, stage })),
+    1000,
+  )
+
+/** Puts the number of running orders on the badges of both sides. */
+function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
+  tellStaffCount('orgQuickOrderDeal', countDeals({ orgCode }), orgCode, business.quick, 702)
+  const num = countDeals({ buyer })
+  if (buyerType === 2) tellStaffCount('orgPurchaseQuickOrderDeal', num, buyer, business.purchase, 302)
+  else
+    command(buyer, 'updateUserBusinessCount', {
+      userBusinessCountList: [{ type: 'userQuickOrderDeal', num }],
+    })
+}
+
+const tellOrder = (order: Readonly<StoredQuickOrder>) =>
+  tellChange('quickOrder', order.quickOrderCode, quickReadersOf(order))
+
+/** Changes an order, and tells its log what has happened. */
+function changeOrder(
+  order: Readonly<StoredQuickOrder>,
+  fields: Partial<StoredQuickOrder>,
+  title: string,
+  content = '',
+) {
+  noteStep(order.quickOrderCode, title, content)
+  tellOrder(order)
+  return quickOrders.change(order.quickOrderCode, fields)
+}
+
+/** The same for a step on its way. */
+function move(
+  order: Readonly<StoredQuickOrder>,
+  fields: Partial<StoredQuickOrder>,
+  title: string,
+  content = '',
+) {
+  const next = { ...order, ...fields }
+  const stage = stageOf(next.state, next.payOrderRecord !== undefined)
+  changeOrder(order, { ...fields, stage, dueAt: dueAtOf(next) }, title, content)
+  if (running.includes(stage) !== running.includes(order.stage)) tellDeals(order)
+}
+
+/** The seller of an order, or its buyer. */
+export type Party = { orgCode: string } | { buyer: string }
+
+/** What was paid, sent, and not complained about is received in the end. */
+function byNow(order: Readonly<StoredQuickOrder>) {
+  if (order.dueAt === null || order.dueAt > now() || order.state !== 10 || paysOut(order)) return order
+  move(order, { state: 50 }, '系统自动确认收货')
+  return quickOrders.get(order.quickOrderCode)!
+}
+
+/** Orders whose time has come, the oldest first. */
+export const dueQuickOrders = (most: number) =>
+  quickOrders.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT ?", now(), most)
+
+export const receiveQuickOrders = () =>
+  eachAlone(dueQuickOrders(200), ({ quickOrderCode }) => byNow(quickOrders.get(quickOrderCode)!))
+
+/** An order as its buyer or its seller has it now; refuses those of others. */
+export function quickOrderOf(party: Party, quickOrderCode: string) {
+  const order = quickOrders.get(quickOrderCode)
+  if (!order || !has(order, party)) throw refuse('未获取到订单信息')
+  return byNow(order)
+}
+
+/** Whether somebody has ever ordered from an organisation. */
+export const hasOrdered = (buyer: Identity, orgCode: string) =>
+  orgCode !== '' && quickOrders.find({ orgCode, buyer: customerCodeOf(buyer) }) !== undefined
+
+interface Given {
+  orgCode: string
+  sellerEmpNo: string
+  buyer: Identity
+  lines: QuickOrderGoods[]
+  receiver: Pick<StoredQuickOrder, 'receiver' | 'phone' | 'receiveAddr'>
+  postageMoney?: number
+  buyerNote?: string
+  sellerNote?: string
+}
+
+/** Orders goods from an organisation. What it costs may be settled afterwards. */
+export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, ...given }: Given) {
+  checkSells(orgCode)
+  if (buyer.orgCode === orgCode) throw refuse('不能购买本企业的商品')
+  const { postageMoney = 0, buyerNote = '', sellerNote = '' } = given
+  const order = quickOrders.add({
+    quickOrderCode: newNo(),
+    orgCode,
+    sellerEmpNo,
+    createTime: timeText(),
+    buyerType: buyer.identyType,
+    buyer: customerCodeOf(buyer),
+    buyerEmpNo: buyer.orgCode && buyer.identyCode,
+    state: 0,
+    stateBefore: 0,
+    stage: stageOf(0, false),
+    quickOrderGoodsList: lines,
+    ...moneysOf(lines, postageMoney),
+    ...receiver,
+    buyerNote,
+    sellerNote,
+    orgReceiveAccount: '',
+    hasAfterSales: false,
+    early: false,
+    dueAt: null,
+    settleOrderNo: '',
+  })
+  noteStep(order.quickOrderCode, '买家已下单')
+  tellOrder(order)
+  tellDeals(order)
+  return order
+}
+
+/** The seller grants another price for so many pieces, before the order is paid. */
+export function changeQuickPrice(
+  order: Readonly<StoredQuickOrder>,
+  quickGoodsSkuCode: string,
+  { sellPrice, goodsAmount }: Pick<QuickOrderGoods, 'sellPrice' | 'goodsAmount'>,
+) {
+  check(order, 'changeMoney')
+  const line = order.quickOrderGoodsList.find((one) => one.quickGoodsSkuCode === quickGoodsSkuCode)
+  if (!line) throw refuse('商品不存在')
+  const quickOrderGoodsList = order.quickOrderGoodsList.map((one) =>
+    one === line ? { ...line, sellPrice, goodsAmount } : one,
+  )
+  changeOrder(
+    order,
+    { quickOrderGoodsList, ...moneysOf(quickOrderGoodsList, order.postageMoney) },
+    '卖家修改商品价格',
+    `${line.quickGoodsName}/${line.skuName} ¥${line.sellPrice}×${line.goodsAmount} 改为 ¥${sellPrice}×${goodsAmount}`,
+  )
+}
+
+export function changeQuickPostage(order: Readonly<StoredQuickOrder>, postageMoney: number) {
+  check(order, 'changeMoney')
+  const moneys = moneysOf(order.quickOrderGoodsList, postageMoney)
+  changeOrder(order, moneys, '卖家修改运费', `¥${order.postageMoney} 改为 ¥${postageMoney}`)
+}
+
+/** Only the seller reads the note, so the log says nothing of it. */
+export function changeSellerNote(order: Readonly<StoredQuickOrder>, sellerNote: string) {
+  quickOrders.change(order.quickOrderCode, { sellerNote })
+  tellOrder(order)
+}
+
+export function changeReceiver(
+  order: Readonly<StoredQuickOrder>,
+  receiver: Given['receiver'],
+  who: '买家' | '卖家',
+) {
+  check(order, 'changeAddress')
+  const { phone, receiveAddr } = receiver
+  changeOrder(order, receiver, `${who}修改收货地址`, `${receiver.receiver} ${phone} ${receiveAddr}`)
+}
+
+export function changeReceivingAccount(order: Readonly<StoredQuickOrder>, orgReceiveAccount: string) {
+  check(order, 'changeMoney')
+  changeOrder(order, { orgReceiveAccount }, '卖家修改收款账户')
+}
+
+export function cancelQuickOrder(order: Readonly<StoredQuickOrder>, who: '买家' | '卖家') {
+  check(order, 'cancel')
+  move(order, { state: -20 }, `${who}取消订单`)
+}
+
+export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill: LogisticsBill) {
+  check(order, 'ship')
+  const { logisticsCompanyName, logisticsCode, sendTypeDesc } = logisticsBill
+  move(
+    order,
+    { state: 10, logisticsBill },
+    '卖家已发货',
+    `${logisticsCompanyName || sendTypeDesc} ${logisticsCode}`,
+  )
+}
+
+export function receiveQuickOrder(order: Readonly<StoredQuickOrder>) {
+  check(order, 'receive')
+  move(order, { state: 50 }, '买家确认收货')
+}
+
+export function payEarly(order: Readonly<StoredQuickOrder>) {
+  check(order, 'payEarly')
+  move(order, { early: true }, '买家同意提前到帐')
+}
+
+const noTransfer = { buyerPayNote: '', buyerPayProof: '', payNote: '', payProof: '' }
+
+/** Money has come for an order, which takes only what was paid for just this; else gives why. */
+export function payQuickOrder(quickOrderCode: string, money: number, record: PayOrderRecord, seen?: string) {
+  const order = byNow(quickOrders.get(quickOrderCode)!)
+  if (!allowed(order).pay) return order.state < 0 ? '已取消' : '已支付或不能支付'
+  if (order.money !== money) return '金额已变化'
+  if (seen && seen !== signOf(dealOf(order)).seen) return '商品已变化'
+  move(order, { payOrderRecord: { ...record, ...noTransfer, payType: 1 } }, '买家已付款', `¥${money}`)
+  return ''
+}
+
+/** One side tells of a transfer to the seller's own account, and may correct that. */
+export function reportTransfer(
+  order: Readonly<StoredQuickOrder>,
+  told: Partial<QuickPayRecord>,
+  title: '买家已转账付款' | '卖家确认收款',
+) {
+  const before = order.payOrderRecord
+  if (before?.payType !== 2 || order.state < 0) check(order, 'pay')
+  const record = before ?? {
+    payOrderSerialCode: newNo(),
+    channelName: '转账给商家',
+    payTime: timeText(),
+    payType: 2,
+    ...noTransfer,
+  }
+  const payOrderRecord = { ...record, ...told } as QuickPayRecord
+  // The account of today may be another one tomorrow.
+  const orgReceiveAccount = accountFor(order)
+  const to = orgReceiveAccount && ` 转入 ${orgReceiveAccount.replaceAll('\n', ' ')}`
+  const change = before ? changeOrder : move
+  change(order, { payOrderRecord, orgReceiveAccount }, title, `¥${order.money}${to}`)
+  if (before || title !== '买家已转账付款') return
+  // Only the seller can tell whether it has come.
+  const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
+  askSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, page)
+}
+
+/** The buyer wants to cancel what was sent (1), or the money back (2); until that is settled nothing else happens. */
+export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2) {
+  check(order, type === 1 ? 'askToCancel' : 'askForRefund')
+  const fields = { state: 30, stateBefore: order.state, hasAfterSales: true, early: false } as const
+  const title = type === 1 ? '买家申请取消订单' : '买家申请退款'
+  move(order, fields, title)
+  askSeller(order, title, `${type === 1 ? '希望取消订单' : `希望退款¥${order.money}`}，请尽快处理`)
+}
+
+/** The seller agrees, or the order goes on as before. */
+export function endDispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, agreed: boolean, title: string) {
+  move(order, { state: agreed ? (type === 1 ? -20 : -10) : order.stateBefore }, title)
+}
+
+/** The money of an order is paid out to its seller. */
+export const settleQuickOrder = (order: Readonly<StoredQuickOrder>, settleOrderNo: string) =>
+  move(order, { settleOrderNo }, '平台已结算')
+
+/** It cannot be paid out yet: it is tried again a day later. */
+export const postponeQuickOrder = ({ quickOrderCode }: Readonly<StoredQuickOrder>) =>
+  quickOrders.change(quickOrderCode, { dueAt: now() + days })

@@ -1,0 +1,180 @@
+import type { Ask, Path } from '@contract/index'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findByPhone } from '../records/account/account'
+import { changeService, serve, services } from '../records/contacts/customer'
+import { asEmployee, personal } from '../records/identity/identity'
+import { goods, skus } from '../records/trade/goods/goods'
+import { offer } from '../seed/goods'
+import { newOrganisation } from './test-organisation'
+import { startServer } from './testing'
+
+type Org = ReturnType<typeof newOrganisation>
+interface Kind {
+  myOrgCode: string
+  supplyGoodsCode: string
+  supplyGoodsSkuCode: string
+}
+
+let server: Awaited<ReturnType<typeof startServer>>
+beforeAll(async () => void (server = await startServer()))
+afterAll(() => server.app.close())
+
+const phoneOf = ({ phone, orgCode = '' }: { phone: string; orgCode?: string }) => {
+  const token = server.signIn(phone)
+  return <P extends Path>(path: P, ask: Ask<P>) => server.call(path, ask, { token, orgCode })
+}
+
+test('customers see the goods of the categories that the managers have opened to them, and no others', async () => {
+  const [seller, buyer, other] = [newOrganisation(), newOrganisation(), newOrganisation()]
+  offer(seller.orgCode, [
+    ['龙井', '绿茶', 'goods-01', 128.5, 398, 20],
+    ['滇红', '红茶', 'goods-13', 88, 88, 0],
+    ['盖碗', '茶杯', 'goods-02', 36, 36, 5],
+  ])
+  serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
+  serve(asEmployee(seller.employee), personal(findByPhone(buyer.employee.phone)!))
+
+  const manager = phoneOf(seller.subManager)
+  const company = { customerType: 2, customerCode: buyer.orgCode } as const
+  const shown = async (phone: ReturnType<typeof phoneOf>, myIdentyType: 1 | 2 = 2) => {
+    const { data } = await phone('supply/getMySupplyByOrg', { orgCode: seller.orgCode, myIdentyType })
+    const names = data.supplyGoodsList.map(({ supplyGoodsName }) => supplyGoodsName)
+    return [...names, ...data.categoryList.map(({ categoryName }) => categoryName)]
+  }
+  const start = 'mgr/org/org-customer-category'
+  expect(await shown(phoneOf(buyer.employee))).toEqual([])
+
+  const sorts = (await manager(`${start}/listSupplySorts`, company)).data
+  expect(sorts.map(({ categoryName, children }) => [categoryName, ...children])).toEqual([
+    ['食品饮料', { categoryId: 101, categoryName: '茶叶', isSupply: false }],
+    ['家居日用', { categoryId: 201, categoryName: '茶具水具', isSupply: false }],
+  ])
+  await manager(`${start}/updateSupplySorts`, { ...company, addSorts: [101, 201], delSorts: [] })
+  await manager(`${start}/updateSupplySorts`, { ...company, addSorts: [101], delSorts: [201] })
+  expect(await shown(phoneOf(buyer.employee))).toEqual([])
+  await manager(`${start}/updateSupplySetting`, { ...company, supplyState: 1 })
+  expect((await manager(`${start}/getSupplySetting`, company)).data).toEqual({
+    supplyState: 1,
+    supplyList: [{ categoryId: 101, categoryName: '茶叶' }],
+  })
+  expect(await shown(phoneOf(buyer.employee))).toEqual(['龙井', '滇红', '绿茶', '红茶'])
+  expect(await shown(phoneOf({ phone: buyer.employee.phone }), 1)).toEqual([])
+  expect(await shown(phoneOf(other.mainManager))).toEqual([])
+
+  const refused = [
+    await manager(`${start}/updateSupplySorts`, { ...company, addSorts: [102], delSorts: [] }),
+    await manager(`${start}/getSupplySetting`, { ...company, customerCode: other.orgCode }),
+    await phoneOf(seller.employee)(`${start}/updateSupplySetting`, { ...company, supplyState: 0 }),
+    await phoneOf(other.mainManager)(`${start}/getSupplySetting`, company),
+  ]
+  expect(refused.map(({ code }) => code)).not.toContain(1)
+})
+
+test('managers see a provider as their supplier, with those who buy there', async () => {
+  const [seller, buyer] = [newOrganisation(), newOrganisation()]
+  offer(seller.orgCode, [['龙井', '绿茶', 'goods-01', 128.5, 398, 20]])
+  const service = serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
+  const { orgEmployeeNo } = seller.employee
+  changeService(service, { buyers: [], supplyState: 1, supplySorts: [101] })
+  const start = 'org/mgr/org-service'
+  const orgServiceId = service.serviceId
+
+  const manager = phoneOf(buyer.subManager)
+  const info = async () => (await manager(`${start}/getSupplierInfo`, { orgServiceId })).data
+  expect(await info()).toMatchObject({
+    orgInfo: { orgCode: seller.orgCode },
+    supplierContacts: [{ orgEmployeeNo, buyerList: [] }],
+    supplyList: [{ supplyGoodsName: '龙井', minSellPrice: 128.5 }],
+  })
+  changeService(service, { buyers: [buyer.purchaseManager.orgEmployeeNo] })
+  expect((await info()).supplierContacts[0]!.buyerList).toMatchObject([{ employeeName: '秦月' }])
+  expect((await manager(`${start}/listSuppliers`, {})).data).toMatchObject({
+    supplierList: [{ contactsId: orgServiceId, supplyTotal: 1, supplySorts: [101], buyerList: [{}] }],
+    sortShowList: [{ letter: '食品饮料', sortList: [{ id: 101, name: '茶叶', number: 1 }] }],
+  })
+  const person = await manager(`${start}/getSupplierPersonInfo`, { orgServiceId, orgEmployeeNo })
+  expect(person.data).toMatchObject({ employeeInfo: { employeeName: '叶青' }, buyerList: [{}] })
+
+  const refused = [
+    await manager(`${start}/getSupplierPersonInfo`, {
+      orgServiceId,
+      orgEmployeeNo: seller.mainManager.orgEmployeeNo,
+    }),
+    await phoneOf(buyer.purchaseManager)(`${start}/getSupplierInfo`, { orgServiceId }),
+    await phoneOf(seller.mainManager)(`${start}/getSupplierInfo`, { orgServiceId }),
+  ]
+  expect(refused.map(({ code }) => code)).not.toContain(1)
+})
+
+test('a buyer searches among what is supplied, and puts it aside as long as it is', async () => {
+  const [tea, pots, buyer, stranger] = [1, 2, 3, 4].map(() => newOrganisation()) as [Org, Org, Org, Org]
+  offer(tea.orgCode, [
+    ['龙井', '绿茶', 'goods-01', 128.5, 398, 20],
+    ['龙井茶糕', '麦片', 'goods-11', 9, 9, 20],
+    ['滇红', '红茶', 'goods-13', 88, 88, 0],
+  ])
+  offer(pots.orgCode, [['龙井杯', '茶杯', 'goods-02', 36, 36, 5]])
+  const [fromTea] = [tea, pots].map(({ employee }) =>
+    serve(asEmployee(employee), asEmployee(buyer.mainManager)),
+  )
+  const open = (service: typeof fromTea, ...supplySorts: number[]) =>
+    changeService(services.get(service!.serviceId)!, { supplyState: 1, supplySorts })
+  open(fromTea, 101)
+  open(services.find({ orgCode: pots.orgCode }), 201)
+
+  // These calls name the organisation in what they ask.
+  const phone = phoneOf({ phone: buyer.purchaseManager.phone })
+  const asked = { pageNo: 1, pageSize: 10, indentityType: 2, indentityCode: buyer.orgCode } as const
+  const search = async (keyword: string, orderType = 0) => {
+    const { data } = await phone('supply/goods/search/searchSupplyGoodsList', {
+      ...asked,
+      keyword,
+      orderType,
+    })
+    return data.records.map(({ supplyGoodsName }) => supplyGoodsName)
+  }
+  expect(await search('龙井')).toEqual(['龙井杯', '龙井'])
+  expect(await search('', 4)).toEqual(['龙井杯', '滇红', '龙井'])
+  expect(await search('', 5)).toEqual(['龙井', '滇红', '龙井杯'])
+  const suppliers = async (orderType: number) => {
+    const path = 'mgr/org/purchases/goods/searchSupplyGoodsByShopList'
+    const { data } = await phone(path, { ...asked, keyword: '', orderType })
+    return data.records.map(({ orgCode, supplyTotal }) => [orgCode, supplyTotal])
+  }
+  expect(await suppliers(0)).toEqual([
+    [tea.orgCode, 2],
+    [pots.orgCode, 1],
+  ])
+  expect(await suppliers(4)).toEqual((await suppliers(0)).reverse())
+
+  const myOrgCode = buyer.orgCode
+  const [green, black] = ['龙井', '滇红'].map((goodsName) => {
+    const { goodsCode } = goods.find({ orgCode: tea.orgCode, goodsName })!
+    return {
+      myOrgCode,
+      supplyGoodsCode: goodsCode,
+      supplyGoodsSkuCode: skus.find({ goodsCode })!.goodsSkuCode,
+    }
+  }) as [Kind, Kind]
+  const save = async (kind: Kind, cartNum: number, addType: 1 | 2, by = phone) =>
+    (await by('purchasesCart/savePurchasesCart', { ...kind, cartNum, addType })).code
+  const listed = async () => (await phone('purchasesCart/getPurchasesCartCategory', { myOrgCode })).data
+  expect([await save(green, 2, 1), await save(green, 3, 1), await save(green, 21, 2)]).toEqual([1, 1, 0])
+  expect(await save(black, 1, 1)).toBe(0)
+  expect(await listed()).toMatchObject([
+    { threeCategoryName: '绿茶', items: [{ supplyGoodsName: '龙井', cartNum: 5, saleNum: 20, skuState: 1 }] },
+  ])
+  open(fromTea)
+  expect(await listed()).toMatchObject([{ items: [{ skuState: 2 }] }])
+  expect([await save(green, 1, 2), await search('龙井')]).toEqual([0, ['龙井杯']])
+
+  // Nobody does this for an organisation of others, nor without the right to.
+  const purchasescartIds = (await listed()).flatMap(({ items }) => items.map((one) => one.purchasesCartId))
+  for (const other of [stranger.mainManager, buyer.employee]) {
+    const call = phoneOf({ phone: other.phone })
+    expect(await save(green, 1, 1, call)).toBe(0)
+    expect((await call('purchasesCart/deletePurchasesCart', { myOrgCode, purchasescartIds })).code).toBe(0)
+  }
+  await phone('purchasesCart/deletePurchasesCart', { myOrgCode, purchasescartIds })
+  expect(await listed()).toEqual([])
+})

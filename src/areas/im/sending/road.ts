@@ -1,0 +1,93 @@
+import type { ImMessage } from '@contract/im'
+import { refusal } from '@contract/im-wire'
+import { toast } from '@/platform/toast'
+import { useChatData } from '@/store/chatData'
+import type { ChatMessage } from '@/store/chatRecords'
+import { draftOf } from '@/areas/im/client/messages'
+import type { ImFailure, ImSdk } from '@/areas/im/client/types'
+import type { Content, Pair } from './content'
+import { isUndecided, lines } from '@/areas/im/line'
+import { broughtByLogin, tellNoChats } from '@/areas/im/login'
+import { openChat } from '@/areas/im/openChat'
+import { checkBizRelation, tellRefusal } from '@/areas/im/relation'
+import { $timConversation } from '@/areas/im/timConversation'
+import { $timDb } from '@/areas/im/database/timDb'
+
+/** Whether the phone has the chats of an identity, which may be just signing in; the person is told when it has not. */
+export async function hasChats(own: string) {
+  const isThere = () => !!useChatData().getCurrentTimSdk(own)
+  await broughtByLogin(isThere)
+  if (!isThere()) tellNoChats(own, '聊天帐号未登录,请检查网络或刷新')
+  return isThere()
+}
+
+/** A new message, or a failed one that is sent again as the same one. */
+export function newMessage([own, peer]: Pair, content: Content, ID?: string) {
+  const file = 'file' in content ? content.file : ''
+  const payload = 'file' in content ? '' : content.payload
+  const draft = draftOf(own, peer, content.type, payload || {})
+  const data = 'data' in content ? content.data : ''
+  const message = { ...draft, status: 'sending', payload, cloudCustomData: data, reSendPayload: file }
+  return { ...message, ID: ID ?? draft.ID } as ChatMessage
+}
+
+/** As the chat service's client takes it. */
+function outgoing(message: ChatMessage) {
+  const { payload, cloudCustomData: data, reSendPayload: file } = message
+  return {
+    ...message,
+    payload: file ? { file } : payload,
+    cloudCustomData: data && JSON.stringify(data),
+  } as ImMessage
+}
+
+async function fail(own: string, { ID, conversationID }: ChatMessage) {
+  await $timDb.updateMessageFailed(own, ID)
+  useChatData().updateCurrentMessageStatus({ messageId: ID, status: 'fail' })
+  await $timConversation.syncConversationToStoreFromDb(own, conversationID)
+}
+
+/**
+ * Hands a message to the service, which tells all phones of it. One that is refused shows as failed. Tells whether it was
+ * taken; without an answer this fails.
+ */
+export async function deliver(own: string, sdk: ImSdk, message: ChatMessage) {
+  const peer = message.to
+  try {
+    // Nobody uploads a film in vain.
+    if (!message.reSendPayload || (await checkBizRelation(own, peer))) {
+      await sdk.sendMessage(outgoing(message))
+      return true
+    }
+  } catch (failure) {
+    if (isUndecided(failure)) throw failure
+    console.warn('a message was refused', failure)
+    const { code, message: reason } = failure as ImFailure
+    if (code === refusal.notUnderstood) toast(reason)
+    if (code === refusal.mayNotChat) await tellRefusal(own, peer)
+  }
+  await fail(own, message)
+  return false
+}
+
+/**
+ * Shows messages of one chat and keeps them: from then on they are sent, whatever happens to the app. Ends when they are on
+ * the phone's disk; where that has no room, when they have arrived. Tells whether they are safe.
+ */
+export async function sendMessages(own: string, messages: ChatMessage[]) {
+  const [{ to: peer, conversationID }] = messages as [ChatMessage]
+  if (openChat.is(own, peer, { newest: true })) useChatData().addMessageList(messages)
+  const isKept = await $timDb.sendMessage(own, messages)
+  const line = lines.get(own)
+  if (isKept) {
+    line?.handOver()
+    void $timConversation.syncConversationToStoreFromDb(own, conversationID)
+    return true
+  }
+  const sent = messages.map(async (message) => {
+    const taken = line && (await deliver(own, line.sdk, message).catch(() => false))
+    if (!taken) await fail(own, message)
+    return taken
+  })
+  return (await Promise.all(sent)).every(Boolean)
+}
