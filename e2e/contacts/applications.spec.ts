@@ -51,7 +51,7 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   await topScreen(bob).getByRole('button', { name: '完成添加' }).tap()
   await late.answered
   await bob.goBack()
-  await expect(topScreen(bob).getByRole('button', { name: '同意' })).toBeVisible()
+  await expect(topScreen(bob)).toHaveAttribute('data-route', '/pages/contacts/new-apply/new-friends')
   late.letGo()
   await expect(topScreen(bob).getByText('已通过')).toBeVisible()
   await expect(topScreen(ann).getByText('已通过')).toBeVisible()
