@@ -1,6 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { expect, signIn, test } from '../harness'
-import { sampleIds } from '../sample-ids'
+import { openings } from '../sample-ids'
 
 /** What `e2e/pages/look.vue` hands over. */
 declare const window: Window & {
@@ -15,12 +15,6 @@ const screens = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
 /** Shows every element there is, also those that wait. */
 const look = '/e2e/look'
 
-/** As whom the person opens a screen. */
-function sideOf(screen: string) {
-  if (screen.startsWith('/pages/mgr/purchase/')) return 'purchase'
-  return /^\/pages\/mgr\/(?!personal)/.test(screen) ? 'organisation' : 'person'
-}
-
 /** Even parts that workers share. */
 function parted(all: string[]) {
   const size = Math.ceil(all.length / Math.ceil(all.length / 24))
@@ -31,24 +25,30 @@ for (const part of parted([look, ...screens]))
     page,
     top,
   }) => {
-    const ids = await sampleIds(page)
+    const openingOf = openings(page)
     await page.setViewportSize({ width: 320, height: 568 })
-    await signIn(page)
-    await page.goto('/e2e/look')
-    await expect(page.locator('#splash')).toHaveCount(0)
-    await page.addStyleTag({ content: 'body { -webkit-text-size-adjust: 140% !important }' })
+    let signedIn = ''
+    async function be(phone: string) {
+      signedIn = phone
+      await signIn(page, phone)
+      await page.goto(look)
+      await expect(page.locator('#splash')).toHaveCount(0)
+      await page.addStyleTag({ content: 'body { -webkit-text-size-adjust: 140% !important }' })
+    }
 
     const faults: string[] = []
     const failures: string[] = []
     for (const screen of part) {
-      const side = sideOf(screen)
-      await page.evaluate(
-        ([url, identityType]) => {
-          window.changeIdentity({ identityType })
-          return window.reLaunch(url)
-        },
-        [`${screen}?${new URLSearchParams(ids[side])}`, side === 'person' ? 1 : 2] as const,
-      )
+      const { phone, employed, ids, after } = await openingOf(screen)
+      if (phone !== signedIn) await be(phone)
+      for (const route of after ? [after, screen] : [screen])
+        await page.evaluate(
+          ([url, identityType]) => {
+            window.changeIdentity({ identityType })
+            return window.reLaunch(url)
+          },
+          [`${route}?${new URLSearchParams(ids)}`, employed ? 2 : 1] as const,
+        )
       // What the server tells is drawn too.
       if (screen !== look) await expect(top.locator('[aria-busy=true]')).toHaveCount(0)
       await page.waitForTimeout(100)
@@ -67,9 +67,8 @@ for (const part of parted([look, ...screens]))
           .map((element) => `${element.className} ${element.textContent?.trim().slice(0, 20)}`)
       })
       faults.push(...found.map((fault) => `${screen}: ${fault}`))
-      if (await top.getByRole('button', { name: '重试' }).count()) failures.push(screen)
+      if (screen !== look && (await top.getByRole('button', { name: '重试' }).count())) failures.push(screen)
     }
     expect(faults).toEqual([])
-    // Some have no record among the samples; else they lack an id.
-    expect(failures.length, `nothing to show on ${failures.join()}`).toBeLessThanOrEqual(part.length / 4)
+    expect(failures, 'a new page may need a line in sample-ids.ts').toEqual([])
   })

@@ -1,0 +1,82 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, samplePhones, settled, signIn, test, topScreen } from '../harness'
+
+// Nothing moves, so that many taps take little time.
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
+const home = '/pages/index/index'
+
+/** What is wrong with a page, in a few words. */
+const read = (page: Locator) =>
+  page.evaluate((frame) => {
+    const text = (element: Element) => (element.ariaLabel || (element as HTMLElement).innerText).trim()
+    const [body, bar] = [frame.querySelector('.body')!, frame.querySelector('.body header')]
+    return [
+      [...frame.querySelectorAll('h1, h2, h3, .van-cell-group__title')].every(text) || 'an empty heading',
+      [...frame.querySelectorAll('button')].every((button) => text(button) !== '重试') || 'a failure',
+      text(body).length > (bar ? text(bar).length : 0) || 'nothing',
+    ].filter((fault) => fault !== true)
+  })
+
+/** Looks with each frame that is drawn, where `expect` would wait ever longer. */
+const gone = (page: Page, what: string, timeout = 10_000) =>
+  page.waitForFunction((what) => !document.querySelector(`.page:not([inert])${what}`), what, { timeout })
+
+async function faultsOf(page: Page) {
+  await gone(page, ' [aria-busy=true]:not([role=feed], .van-loading)')
+  const faults = await read(topScreen(page))
+  if (!faults.length) return faults
+  // A list says that it is empty once that has settled.
+  await gone(page, ' [aria-busy=true]')
+  return read(topScreen(page))
+}
+
+/** Taps the entries of a menu, and those of the menus to which they lead; tells of each page that does not work. */
+async function walk(page: Page, way: string, entries: Locator, tell: (fault: string) => void) {
+  const top = topScreen(page)
+  const here = (await top.getAttribute('data-route'))!
+  const names = await entries.evaluateAll((buttons) => buttons.map((button) => button.textContent!))
+  for (const [place, name] of names.entries()) {
+    // The panel of a tab page may still be on its way.
+    await expect(async () => {
+      const expand = top.getByRole('button', { name: '展开菜单' })
+      if (here === home && (await expand.count())) await expand.tap()
+      await settled(page)
+      if ((await top.getAttribute('data-route')) === here) await entries.nth(place).tap({ timeout: 1000 })
+      await gone(page, `[data-route="${here}"]`, 400)
+    }).toPass()
+    for (const fault of await faultsOf(page)) tell(`${way} > ${name} shows ${fault}`)
+    const below = top.locator('.menu-panel button')
+    if (await below.count()) await walk(page, `${way} > ${name}`, below, tell)
+    await page.goBack()
+    await expect(top).toHaveAttribute('data-route', here)
+  }
+}
+
+for (const [who, phone] of Object.entries(samplePhones))
+  test(`every menu entry of the sample ${who} leads to a page that works`, async ({ page, top }) => {
+    test.slow()
+    const faults: string[] = []
+    page.on('console', (line) => {
+      if (line.type() === 'error') faults.push(`${page.url()}: ${line.text()}`)
+    })
+    page.on('pageerror', (error) => faults.push(`${page.url()}: ${error.message}`))
+    await signIn(page, phone)
+    await page.goto('/')
+
+    const drawer = page.getByRole('dialog', { name: '切换身份' })
+    // Applications are no identities yet.
+    const identities = drawer.getByRole('button').filter({ hasNot: page.locator('.van-tag') })
+    await top.getByRole('button', { name: '切换身份' }).tap()
+    const names = await identities.evaluateAll((rows) => rows.map((row) => row.textContent!))
+    for (const [place, name] of names.entries()) {
+      await identities.nth(place).tap()
+      await expect(drawer).toHaveCount(0)
+      await walk(page, name, top.getByRole('navigation').locator('.menu-item:not([aria-current])'), (fault) =>
+        faults.push(fault),
+      )
+      await page.reload()
+      await top.getByRole('button', { name: '切换身份' }).tap()
+    }
+    expect(faults).toEqual([])
+  })
