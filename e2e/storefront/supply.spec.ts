@@ -17,7 +17,8 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
   const button = (name: string | RegExp) => top.getByRole('button', { name })
 
   await signIn(page, buyer.purchaseManager.phone)
-  await openPage(page, `/pages/mgr/purchase/purchase_workbench?orgCode=${buyer.orgCode}`)
+  const workbench = `/pages/mgr/purchase/purchase_workbench?orgCode=${buyer.orgCode}`
+  await openPage(page, workbench)
   await button('找货源').tap()
   await expect(button(/明前龙井/)).toBeHidden()
   await button(seller.orgName).tap()
@@ -46,6 +47,8 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
 
   await button('采购单').first().tap()
   await expect(top.getByText('采购单(2)')).toBeVisible()
+  await openPage(page, workbench)
+  await button('采购单').tap()
   await button('绿茶(2)').tap()
   await top.getByRole('checkbox', { name: '全选' }).tap()
   await expect(top.getByText('合计：¥49.7')).toBeVisible()
