@@ -5,6 +5,7 @@ import { chat, database } from './database'
 import { messageDelivery } from './delivery'
 import { finance } from './finance'
 import { goods } from './goods'
+import { goodsPage } from './goods-page'
 import { orders } from './orders'
 import { pages } from './pages'
 import { providerSearch } from './provider-search'
@@ -32,6 +33,7 @@ const benchmarks: Benchmark[] = [
   server,
   providerSearch,
   goods,
+  goodsPage,
   finance,
   quickGoods,
   orders,

@@ -9,7 +9,7 @@ import type {
 } from '@contract/quick-trade/order'
 import { has, pick } from '@rules/pick'
 import { now, timeText } from '../../../clock'
-import { collection, eachAlone, schema } from '../../../database'
+import { collection, eachAlone, schema, sql } from '../../../database'
 import { moneysOf } from '../../../money'
 import { newNo } from '../../../random'
 import { command, tellChange } from '../../../reach'
@@ -114,12 +114,20 @@ function dueAtOf(order: Readonly<StoredQuickOrder>) {
 
 const running = [0, 10, 30].flatMap((state) => [stageOf(state, true), stageOf(state, false)])
 
-/** How many orders have not come to an end of somebody who sells or buys; badges need no more than a thousand. */
-export const countDeals = (party: Party) =>
-  quickOrders.count(
-    running.map((stage) => ({ ...party, stage })),
-    1000,
-  )
+for (const side of ['orgCode', 'buyer'])
+  schema(`CREATE INDEX IF NOT EXISTS quickOrderDealsOf${side} ON quickOrder (body ->> '${side}')
+    WHERE body ->> 'stage' IN (${running.map((stage) => `'${stage}'`)})`)
+
+/**
+ * How many orders have not come to an end of somebody who sells or buys; badges need no more than a thousand. Every start of a
+ * phone asks for it, so it has an index of its own.
+ */
+export function countDeals(party: Party) {
+  const [side, code] = 'orgCode' in party ? ['orgCode', party.orgCode] : ['buyer', party.buyer]
+  const found = `SELECT 1 FROM quickOrder WHERE body ->> '${side}' = ?
+    AND body ->> 'stage' IN (${running.map((stage) => `'${stage}'`)}) LIMIT 1000`
+  return sql<{ count: number }>(`SELECT count(*) AS count FROM (${found})`, code)[0]!.count
+}
 
 /** Puts the number of running orders on the badges of both sides. */
 function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
