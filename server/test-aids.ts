@@ -77,12 +77,24 @@ const aids = {
   sell: ({ orgCode, goods }: { orgCode: string; goods: Offer[] }) => ({
     skuCodes: sell(orgCode, goods).map(plainSku),
   }),
-  /** A person has bought so many of one kind of goods. */
-  order({ phone, skuCode, num, reached }: { phone: string; skuCode: string; num: number; reached: Reached }) {
+  /** A person has bought so many of one kind of goods, so many days ago. */
+  order({
+    phone,
+    skuCode,
+    num,
+    days,
+    reached,
+  }: {
+    phone: string
+    skuCode: string
+    num: number
+    days?: number
+    reached: Reached
+  }) {
     const { userAccountNo } = findByPhone(phone)!
     const street = { areaId: '330106008', address: '龙井路1号' }
     addReceiverAddress(userAccountNo, { truename: '何佳怡', mobilePhone: '13800000009', ...street })
-    return { shopOrderCode: order(userAccountNo, [[skuCode, num]], 0, reached) }
+    return { shopOrderCode: order(userAccountNo, [[skuCode, num]], days, reached) }
   },
   /** An employee sells something in a chat, to a person or to the organisation of another employee. */
   quickOrder({
