@@ -99,14 +99,13 @@ interface Finger {
 export async function settled(page: Page) {
   await expect(page.locator('#splash')).toHaveCount(0)
   await topScreen(page).evaluate((frame) => {
-    const running = frame.getAnimations({ subtree: true })
-    return Promise.all(
-      running
-        .filter(({ effect }) =>
-          [frame, frame.querySelector('.shield')].includes((effect as KeyframeEffect).target),
-        )
-        .map((animation) => animation.finished.catch(() => {})),
-    )
+    const moving = [frame, frame.querySelector('.shield')]
+    const ends = frame
+      .getAnimations({ subtree: true })
+      .filter(({ effect }) => moving.includes((effect as KeyframeEffect).target))
+      .map((animation) => animation.finished.catch(() => {}))
+    // On a page that is covered meanwhile nothing ends.
+    return Promise.race([Promise.all(ends), new Promise((resolve) => setTimeout(resolve, 1000))])
   })
 }
 
