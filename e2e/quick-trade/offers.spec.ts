@@ -97,6 +97,7 @@ test('who runs quick trade names its contact and the ways to pay, and joins the 
   await tap(phone, '更换')
   await top.getByRole('radio', { name: '叶青' }).tap()
   await tap(phone, '提交')
+  await expect(top.getByRole('radio')).toHaveCount(0)
   await expect(top.getByText('叶青')).toBeVisible()
   await phone.goBack()
 
