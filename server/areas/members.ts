@@ -145,6 +145,8 @@ export const members: Handlers<MembersCalls> = {
       ...pick(call.ask, 'addServiceProvider', 'addCustomer'),
       employeeName: call.ask.employeeName.trim(),
       employeeLogo: logoOf(member, call),
+      // People outside read these from the moment on that there is a name for them.
+      outsideState: outsideEmployeeName.trim() ? 1 : 0,
     })
     if (orgPositionId !== member.orgPositionId) setPosition(changed, orgPositionId)
   },

@@ -319,6 +319,15 @@ test("a member's data are checked, and a save changes neither the state nor the 
     '您没有该操作权限',
     done,
   ])
+  const nameOutside = async () =>
+    (await phoneOf(org.employee.phone).ask('org-employee/getOutsideEmployeeInfo', { orgEmployeeNo })).data
+      .employeeName
+  const names = [await nameOutside()]
+  for (const outsideEmployeeName of ['叶经理', '']) {
+    await save({ employeeName: '叶小青', outsideEmployeeName })
+    names.push(await nameOutside())
+  }
+  expect(names).toEqual(['叶小青', '叶经理', '叶小青'])
   const query = { queryJson: JSON.stringify({ keywords: '小青', state: 1, bizType: null }) }
   expect((await sub.ask('mgr/org/org-employee/queryOrgEmployee', query)).data).toMatchObject([
     { employeeName: '叶小青', state: 1 },
