@@ -76,13 +76,14 @@ export async function createServer(options: ServerOptions = {}) {
           console.error(`${work.name} failed`, error)
         }
     }, seconds * 1000)
+  // These take each record by itself.
+  const perRecord = (seconds: number, due: (() => unknown)[]) => every(seconds, due, (work) => work())
   const startTimers = () => [
-    every(60, [endCancelledAccounts, endOldTokens, forgetAnswers]),
-    every(1, [reviewApplies, forgetOldMessages]),
-    // These take each record by itself.
-    every(1, [takePayments, endOverdueOrders, receiveQuickOrders, agreeToOldRequests, settleOrders], (work) =>
-      work(),
-    ),
+    every(60, [endOldTokens, forgetAnswers]),
+    every(1, [forgetOldMessages]),
+    perRecord(60, [endCancelledAccounts]),
+    perRecord(1, [reviewApplies, takePayments, endOverdueOrders, receiveQuickOrders]),
+    perRecord(1, [agreeToOldRequests, settleOrders]),
   ]
   const timers = works ? startTimers() : []
   app.addHook('onClose', async () => {

@@ -411,3 +411,13 @@ test('who cancels the account leaves the organisations, and asks for no other', 
   expect(rows.map(({ employeeName }) => employeeName)).not.toContain('叶青')
   expect(rows).toHaveLength(7)
 })
+
+test('who has founded an organisation since they cancelled their account still runs it', () => {
+  const { mainManager, employee } = newOrganisation()
+  for (const { userAccountNo } of [mainManager, employee]) applyCancel(userAccountNo)
+  wait(7 * 24 * 3600)
+  endCancelledAccounts()
+  expect(findByPhone(employee.phone)).toBeUndefined()
+  expect(findByPhone(mainManager.phone)).toMatchObject({ cancelState: 0 })
+  expect(employees.get(mainManager.orgEmployeeNo)).toMatchObject({ state: 1, mainManager: 1 })
+})

@@ -1,7 +1,6 @@
 import { readdirSync } from 'node:fs'
 import type { OrgApplyForm } from '@contract/organisation'
 import { afterAll, expect, test } from 'vitest'
-import { transaction } from '../database'
 import { kept } from '../files'
 import { findByPhone, register } from '../records/account/account'
 import { realAuths } from '../records/account/real-auth'
@@ -65,7 +64,7 @@ async function provenFace(call: Call) {
 
 function review() {
   wait(20)
-  transaction(reviewApplies)
+  reviewApplies()
 }
 
 test('who proves face and licence becomes the main manager, after a return too', async () => {
@@ -96,7 +95,7 @@ test('who proves face and licence becomes the main manager, after a return too',
   for (const path of ['org-apply/getOrgApplyDetail', 'org-apply/cancleOrgApply'] as const)
     expect((await otherCall(path, { orgApplyNo })).code).toBe(0)
   wait(19)
-  transaction(reviewApplies)
+  reviewApplies()
   expect(await state()).toEqual([0])
 
   review()

@@ -9,7 +9,7 @@ import {
 } from '@rules/organisation'
 import type { UploadedFile } from '../../call'
 import { now, timeText } from '../../clock'
-import { collection, schema } from '../../database'
+import { collection, eachAlone, schema } from '../../database'
 import { copy, discard, keepPicture } from '../../files'
 import { newNo } from '../../random'
 import { command } from '../../reach'
@@ -253,27 +253,28 @@ function faultOf({ userAccountNo, orgLicenseCode, faulty }: Readonly<StoredOrgAp
   return faulty && '企业/组织简称与营业执照不符，请修改后重新提交'
 }
 
+function review(apply: Readonly<StoredOrgApply>) {
+  const { orgApplyNo, userAccountNo, orgName } = apply
+  const reason = faultOf(apply)
+  const result = reason ? { ...inState(-1), refuseReason: reason, faulty: false } : inState(1)
+  orgApplies.change(orgApplyNo, { ...result, reviewAt: null, ...(!reason && dropCardPhotos(apply)) })
+  const orgCode = reason ? '' : accept(apply)
+  if (reason) command(userAccountNo, 'refreshOrgApply', null)
+
+  const notice = {
+    title: reason ? '企业/组织认证被退回' : '企业/组织认证已通过',
+    content: reason ? `${orgName}：${reason}` : `${orgName}已通过认证，您是它的主管理员`,
+  }
+  const page = reason
+    ? withQuery('/pages/open/org/apply/org-apply', { orgApplyNo })
+    : withQuery('/pages/mgr/org/org-setting/org-setting', { orgCode })
+  notify(personal(accounts.get(userAccountNo)!), { ...notice, page })
+  pushTo(userAccountNo, { ...notice, actionEvent: { actionType: 'navigateTo', actionContent: page } })
+}
+
 /**
  * Stands in for the review office, which accepts every application; one with "return" in the name of its licence photo
  * is returned first.
  */
-export function reviewApplies() {
-  for (const apply of orgApplies.select("WHERE body ->> 'reviewAt' <= ?", now())) {
-    const { orgApplyNo, userAccountNo, orgName } = apply
-    const reason = faultOf(apply)
-    const result = reason ? { ...inState(-1), refuseReason: reason, faulty: false } : inState(1)
-    orgApplies.change(orgApplyNo, { ...result, reviewAt: null, ...(!reason && dropCardPhotos(apply)) })
-    const orgCode = reason ? '' : accept(apply)
-    if (reason) command(userAccountNo, 'refreshOrgApply', null)
-
-    const notice = {
-      title: reason ? '企业/组织认证被退回' : '企业/组织认证已通过',
-      content: reason ? `${orgName}：${reason}` : `${orgName}已通过认证，您是它的主管理员`,
-    }
-    const page = reason
-      ? withQuery('/pages/open/org/apply/org-apply', { orgApplyNo })
-      : withQuery('/pages/mgr/org/org-setting/org-setting', { orgCode })
-    notify(personal(accounts.get(userAccountNo)!), { ...notice, page })
-    pushTo(userAccountNo, { ...notice, actionEvent: { actionType: 'navigateTo', actionContent: page } })
-  }
-}
+export const reviewApplies = () =>
+  eachAlone(orgApplies.select("WHERE body ->> 'reviewAt' <= ?", now()), review)

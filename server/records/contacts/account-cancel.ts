@@ -1,12 +1,14 @@
 import type { CancelItem } from '@contract/personal'
 import { now, timeText } from '../../clock'
-import { collection, schema } from '../../database'
+import { collection, eachAlone, schema } from '../../database'
 import { refuse } from '../../refuse'
-import { changeAccount, erase } from '../account/account'
+import { accounts, changeAccount, erase } from '../account/account'
 import { realAuths } from '../account/real-auth'
 import { employeesOf } from '../organisation/employee'
 import { withdrawApplies } from '../applying/employee-apply'
 import { cancelApply, orgAppliesOf } from '../applying/org-apply'
+import { personal } from '../identity/identity'
+import { notify } from '../identity/notice'
 import { leaveAll } from './leaving'
 
 /** An account that ends unless the person changes their mind. */
@@ -20,12 +22,14 @@ const coolingOff = 7 * 24 * 3600
 const accountCancels = collection<AccountCancel>('accountCancel', 'userAccountNo')
 schema("CREATE INDEX IF NOT EXISTS accountCancelEndsAt ON accountCancel (body ->> 'endsAt')")
 
+const runsOrganisation = (userAccountNo: string) =>
+  employeesOf(userAccountNo).some(({ mainManager }) => mainManager === 1)
+
 /** What must be settled before an account can be cancelled. */
 export function cancelItems(userAccountNo: string): CancelItem[] {
-  const administers = employeesOf(userAccountNo).some((employee) => employee.mainManager)
   const applies = orgAppliesOf(userAccountNo).some((apply) => apply.state === 0)
   return [
-    { name: '不是任何企业/组织的主管理员', complete: administers ? 0 : 1 },
+    { name: '不是任何企业/组织的主管理员', complete: runsOrganisation(userAccountNo) ? 0 : 1 },
     { name: '没有审核中的企业/组织认证申请', complete: applies ? 0 : 1 },
   ]
 }
@@ -46,14 +50,24 @@ export function withdrawCancel(userAccountNo: string) {
   changeAccount(userAccountNo, { cancelState: 0 })
 }
 
+/** Who has founded an organisation since they applied stays: nobody else could run it. */
+function keepManager(userAccountNo: string) {
+  withdrawCancel(userAccountNo)
+  notify(personal(accounts.get(userAccountNo)!), {
+    title: '账号未能注销',
+    content: '您是企业/组织的主管理员，注销申请已取消。',
+  })
+}
+
 /** Ends the accounts whose time has come. */
 export function endCancelledAccounts() {
-  for (const { userAccountNo } of accountCancels.select("WHERE body ->> 'endsAt' <= ?", now())) {
+  eachAlone(accountCancels.select("WHERE body ->> 'endsAt' <= ?", now()), ({ userAccountNo }) => {
+    if (runsOrganisation(userAccountNo)) return keepManager(userAccountNo)
     accountCancels.remove(userAccountNo)
     for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
     withdrawApplies(userAccountNo)
     realAuths.remove(userAccountNo)
     leaveAll(userAccountNo)
     erase(userAccountNo)
-  }
+  })
 }
