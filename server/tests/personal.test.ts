@@ -99,6 +99,7 @@ test('a phone number changes with a code from the old and one from the new phone
 
 test('an account ends a week after a cancellation that was not withdrawn', async () => {
   const { phone, call, account } = newPerson()
+  await call('account/uploadUserLogo', {}, { files: { file: 'face.png' } })
   const apply = async () => (await call('user-account-cancel/applyCancelAccount', {})).code
   const prove = async () => {
     await call('validate/getUserAccountCancelPhoneSms', {})
@@ -128,6 +129,7 @@ test('an account ends a week after a cancellation that was not withdrawn', async
   wait(1)
   endCancelledAccounts()
   expect(findByPhone(phone)).toBeUndefined()
+  expect(readdirSync(kept)).toEqual([])
   expect((await server.call('account/getAccountBase', {}, { token })).code).toBe(-401)
 })
 

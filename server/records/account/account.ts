@@ -1,8 +1,10 @@
 import type { AccountRecord } from '@contract/account'
 import { collection, schema } from '../../database'
+import { discard } from '../../files'
 import { digits, newImUserId, newNo } from '../../random'
 import { command } from '../../reach'
 import { outsideAccounts } from './outside-account'
+import { removeReceiverAddresses } from './receiver-address'
 import { endSessionsOf } from './session'
 
 /** A person's account, which is also the personal identity. */
@@ -73,7 +75,9 @@ export function bar(userAccountNo: string) {
 
 /** Ends an account for good. What others have of it stays, without a name. */
 export function erase(userAccountNo: string) {
+  discard(accounts.get(userAccountNo)!.userLogo)
   accounts.change(userAccountNo, { ...blank, phone: '', userName: '', nickName: '已注销用户' })
   for (const { outsideId } of outsideAccounts.filter({ userAccountNo })) outsideAccounts.remove(outsideId)
+  removeReceiverAddresses(userAccountNo)
   shutOut(userAccountNo, '您的账号已注销')
 }

@@ -91,6 +91,10 @@ export function removeReceiverAddress(userAccountNo: string, id: string) {
   tellAddress(userAccountNo)
 }
 
+export function removeReceiverAddresses(userAccountNo: string) {
+  for (const { receiverAddressId } of addresses.filter({ userAccountNo })) addresses.remove(receiverAddressId)
+}
+
 /** Goods go there from now on, and to no other address. */
 export function setDefaultAddress(userAccountNo: string, id: string) {
   const { receiverAddressId } = own(userAccountNo, id)

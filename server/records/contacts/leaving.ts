@@ -1,3 +1,4 @@
+import { discard } from '../../files'
 import { cutOff } from '../../im/events'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
@@ -31,7 +32,8 @@ export function setState(
 
 /** Takes a person out of every organisation. What others have of them stays, without a name. */
 export function leaveAll(userAccountNo: string) {
-  for (const { orgEmployeeNo } of employees.filter({ userAccountNo })) {
+  for (const { orgEmployeeNo, employeeLogo } of employees.filter({ userAccountNo })) {
+    discard(employeeLogo)
     const employee = changeEmployee(orgEmployeeNo, {
       ...noRights,
       state: 0,
