@@ -54,11 +54,10 @@ export function askToJoin(userAccountNo: string, orgCode: string, how: Partial<t
   appliesChanged(orgCode)
 }
 
-/** The requests of people, the newest first. */
+/** The latest requests of people, the newest first. */
 export const appliesOf = (orgCode: string): EmployeeApply[] =>
   applies
-    .filter({ orgCode })
-    .reverse()
+    .newest({ orgCode }, 500)
     .map(({ employeeApplyId, userAccountNo, createTime, handleTime, state }) => {
       const { nickName, userLogo } = accounts.get(userAccountNo)!
       return {

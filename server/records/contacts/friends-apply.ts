@@ -88,14 +88,15 @@ export function shown({ time, ...apply }: Readonly<StoredFriendsApply>): Friends
   }
 }
 
-/** Newest first. */
-const newest = (applies: Readonly<StoredFriendsApply>[]) => applies.sort((a, b) => b.time - a.time).map(shown)
+/** Newest first. Phones read them at each start, and those that still wait for an answer are a week old at most. */
+const latest = (fields: Partial<StoredFriendsApply>) =>
+  friendsApplies
+    .newest(fields, 500)
+    .sort((a, b) => b.time - a.time)
+    .map(shown)
 
-export const receivedApplies = ({ identyCode }: Identity) =>
-  newest(friendsApplies.filter({ targetIdentyCode: identyCode }))
-
-export const sentApplies = ({ identyCode }: Identity) =>
-  newest(friendsApplies.filter({ applyIdentyCode: identyCode }))
+export const receivedApplies = ({ identyCode }: Identity) => latest({ targetIdentyCode: identyCode })
+export const sentApplies = ({ identyCode }: Identity) => latest({ applyIdentyCode: identyCode })
 
 export function readApplies(identity: Identity) {
   const unread = friendsApplies.filter({ targetIdentyCode: identity.identyCode, readState: 0 })
