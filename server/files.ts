@@ -69,7 +69,7 @@ function typeOf(start: Buffer, name: string) {
 
 /** What a file is, by its content. Refuses a picture that is too large to be shown. */
 async function checkedType(place: string, name: string) {
-  const file = await open(place)
+  const file = await open(place, 'r+')
   const read = async (length: number) => {
     const { buffer, bytesRead } = await file.read({ buffer: Buffer.alloc(length), position: 0 })
     return buffer.subarray(0, bytesRead)
@@ -77,6 +77,8 @@ async function checkedType(place: string, name: string) {
   try {
     const type = typeOf(await read(32), name)
     if (isPicture(type)) checkPixels(type, await read(Math.min(headerLength, (await file.stat()).size)))
+    // A record that outlives a power cut must not name an empty file.
+    await file.datasync()
     return type
   } finally {
     await file.close()
@@ -125,7 +127,7 @@ export const keep = ({ place, type }: UploadedFile) => take(type, (target) => re
 
 /** Keeps what the server wrote itself. */
 export const keepContent = (content: Buffer, type: string) =>
-  take(type, (target) => writeFileSync(target, content))
+  take(type, (target) => writeFileSync(target, content, { flush: true }))
 
 /** Gives a kept file a second address, for a record that may outlive the first one. */
 export function copy(address: string) {
