@@ -149,7 +149,7 @@ export function clearHistory(owner: string, peer: string, number: number) {
   )
   for (const { ID } of gone) drop(owner, peer, ID)
   const unread = later.filter(({ kind }) => kind === 'in').length
-  sql('UPDATE imConversation SET unread = ? WHERE owner = ? AND peer = ?', unread, owner, peer)
+  sql('UPDATE imConversation SET unread = min(unread, ?) WHERE owner = ? AND peer = ?', unread, owner, peer)
   refreshLast(owner, peer)
   const last = gone.at(-1)
   if (last) addEvent(owner, 'cleared', peer, `${last.time} ${last.ID}`)
