@@ -80,8 +80,6 @@ const forOrganisations: Rights = [
   ['mgr/purchase/quick-trade/after-sales/', managerOf(business.purchase, 302, 303)],
   ['mgr/purchase/quick-trade/order/get', managerOf(business.purchase, 302, 303)],
   ['mgr/purchase/quick-trade/', managerOf(business.purchase, 302)],
-  ['mgr/purchase/', managerOf(business.purchase)],
-  ['mgr/supply/', managerOf(business.supply)],
   // Where a buyer pays to, and where staff send what they have ordered for a customer.
   ['mgr/public/info/', managerOf(business.quick)],
   ['mgr/org/address/org-relation-address/', managerOf(business.shop, 114)],
