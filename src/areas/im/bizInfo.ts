@@ -3,6 +3,7 @@ import { read } from '@/shell/http'
 import { useChatData } from '@/store/chatData'
 import { openChat } from './openChat'
 import { opened, table } from './database/table'
+import { $timDb } from './database/timDb'
 import { $timUtil } from './timUtil'
 
 const profiles = table<{ content: UserProfile }>('user_profile', {
@@ -41,6 +42,14 @@ async function ask<Entry>(ids: string[], call: (some: string[]) => Promise<Entry
   return found
 }
 
+/** Keeps with the conversations what they show of people now, so that the next start shows it too. */
+function keepShown(peers: string[]) {
+  for (const { userId: own, tim } of useChatData().timList) {
+    const shown = tim.conversationList.filter(({ userProfile }) => peers.includes(userProfile.userID))
+    if (shown.length) void $timDb.updateConversationPeers(own, shown)
+  }
+}
+
 /** Asks the server who stands behind IM user ids, and keeps it. */
 async function syncUserProfile(imUserIds: string[]) {
   if (!imUserIds.length) return []
@@ -74,12 +83,13 @@ async function syncBizRelation(myImUserId: string, targetImUserIds: string[], to
       }
     }),
   )
-  if (toStore)
-    for (const relation of found) {
-      useChatData().updateConversationBizRelation(relation)
-      if (openChat.is(myImUserId, relation.targetIdentityInfo.imUserId))
-        useChatData().updateBizRelation(relation)
-    }
+  if (!toStore) return found
+  for (const relation of found) {
+    useChatData().updateConversationBizRelation(relation)
+    if (openChat.is(myImUserId, relation.targetIdentityInfo.imUserId))
+      useChatData().updateBizRelation(relation)
+  }
+  keepShown(targetImUserIds)
   return found
 }
 
@@ -129,6 +139,7 @@ export const $bizInfo = {
       useChatData().updateConversationListProfile(profile)
       useChatData().updateCurrentProfile(profile)
     }
+    keepShown(imUserIds)
     return !!found.length
   },
   getBizRelation: async (own: string, peer: string): Promise<Partial<BizRelation>> =>

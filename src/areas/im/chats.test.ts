@@ -145,6 +145,18 @@ test('a start shows what the phone has, and asks for nothing unless something ha
   expect(shown().slice(-3)).toEqual(['第一', '第二', '第三'])
 })
 
+test('what a friend is called now stands in the list at the next start, too', async () => {
+  const { accountNo: targetIdentyCode } = accounts[1]!
+  const name = { myIdentyType: 1, targetIdentyType: 1, targetIdentyCode, noteName: '老周' } as const
+  await server.call('chat/chat-config/updateNoteName', name, { token: tokens[0] })
+  await $bizInfo.syncBizRelation(lin, [zhou], true)
+  $timInit.loginOutIm()
+  await $timInit.loadLocalImAccountData()
+  expect(row(lin, zhou)!.bizRelation.targetIdentityInfo!.showName).toBe('老周')
+  await server.call('chat/chat-config/updateNoteName', { ...name, noteName: '' }, { token: tokens[0] })
+  await $bizInfo.syncBizRelation(lin, [zhou])
+})
+
 test('who signs in gets their chats, although the one before left in the middle of it', async () => {
   const online = fetch
   vi.stubGlobal('fetch', () => new Promise(() => {}))

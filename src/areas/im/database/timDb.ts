@@ -1,5 +1,6 @@
 import { TYPES } from '@contract/im'
 import type { Place } from '@contract/im-wire'
+import { pick } from '@rules/pick'
 import { $sqliteDbUtil, type Value, type Values } from '@/platform/database'
 import type { ChatConversation, ChatMessage } from '@/store/chatRecords'
 import {
@@ -60,6 +61,15 @@ export const $timDb = {
     conversations.write(
       initImDb(own),
       changed.map((entry) => ({ ...entry, myImUserId: own, targetImUserId: entry.userProfile.userID })),
+    ),
+  /** Writes only who the other sides are, and what to the identity. */
+  updateConversationPeers: (own: string, changed: ChatConversation[]) =>
+    run(
+      own,
+      `update im_conversation
+        set userProfile = peer.value ->> 'userProfile', bizRelation = peer.value ->> 'bizRelation'
+        from json_each(?) peer where conversationID = peer.value ->> 'conversationID'`,
+      JSON.stringify(changed.map((entry) => pick(entry, 'conversationID', 'userProfile', 'bizRelation'))),
     ),
   getConversationListDb: (own: string) => conversations.find(initImDb(own)),
   updateConversationPin: (own: string, conversationID: string, isPinned: boolean) =>
