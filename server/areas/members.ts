@@ -1,7 +1,7 @@
 import type { MembersCalls, MemberRow } from '@contract/members'
 import { employeeFault } from '@rules/employee'
 import { pick } from '@rules/pick'
-import { isFoundBy } from '@rules/search'
+import { passes } from '@rules/search'
 import type { Call, Handlers } from '../call'
 import { keepPicture } from '../files'
 import { pageOf } from '../page'
@@ -92,9 +92,8 @@ function queryIn(queryJson: string): Query {
 }
 
 function findMembers(orgCode: string, { keywords, state, bizType }: Query): MemberRow[] {
-  const name = String(keywords ?? '').trim()
   return membersOf(orgCode)
-    .filter((employee) => !name || isFoundBy(employee.employeeName, name))
+    .filter((employee) => passes(employee.employeeName, String(keywords ?? '')))
     .filter((employee) => state == null || employee.state === state)
     .filter((employee) => bizType == null || worksIn(employee, Number(bizType)))
     .map(rowOf)

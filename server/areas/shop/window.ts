@@ -1,4 +1,5 @@
 import type { WindowCalls } from '@contract/shop/window'
+import { passes } from '@rules/search'
 import type { Handlers } from '../../call'
 import { discard, keepPicture } from '../../files'
 import { goodsRow, findGoods, goodsAt } from '../../records/trade/goods/goods-view'
@@ -76,12 +77,10 @@ export const window: Handlers<WindowCalls> = {
     unshow(adWith(employee.orgCode, ask))
   },
 
-  'mgr/shop/shopGoodsNavi/listNaviGoods'({ employee, ask }) {
-    const words = ask.keywords.trim().toLowerCase()
-    return shownIn(employee.orgCode, naviLists[ask.naviType])
+  'mgr/shop/shopGoodsNavi/listNaviGoods': ({ employee, ask }) =>
+    shownIn(employee.orgCode, naviLists[ask.naviType])
       .map(naviOf)
-      .filter(({ goodsName }) => goodsName.toLowerCase().includes(words))
-  },
+      .filter(({ goodsName }) => passes(goodsName, ask.keywords)),
   'mgr/shop/shopGoodsNavi/pageGoodsOutOfNavi'({ employee: { orgCode }, ask }) {
     const except = shownIn(orgCode, naviLists[ask.naviType]).map(({ goodsCode }) => goodsCode)
     return findGoods({ orgCode, state: 1, keyword: ask.keywords, except }, ask)

@@ -1,6 +1,7 @@
 import type { OrgCustomer, OrgService } from '@contract/contacts'
 import type { OrganisationCustomer, OrgProfile, PersonalCustomer } from '@contract/customers'
 import type { FriendsCustomer } from '@contract/quick-trade/offer'
+import { passes } from '@rules/search'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { contactOf, customersOf, services, type Service } from '../contacts/customer'
@@ -59,14 +60,11 @@ interface Search {
   customerType: 1 | 2 | null
 }
 
-/** Capitals make no difference: phones write them by themselves. */
-const holds = (name: string, words: string) => name.toLowerCase().includes(words.trim().toLowerCase())
-
 /** Those whose names hold the words, of one group or type where that is asked for. */
 export const searchCustomers = (rows: OrgCustomer[], { keywords, groupId, customerType }: Search) =>
   rows.filter(
     ({ customerName, customerNoteName, noteName, ...row }) =>
-      [customerName, customerNoteName, noteName].some((name) => holds(name, keywords)) &&
+      [customerName, customerNoteName, noteName].some((name) => passes(name, keywords)) &&
       (groupId === null || row.contactsGroupId === groupId) &&
       (customerType === null || row.customerType === customerType),
   )
@@ -89,11 +87,11 @@ export function peopleServedBy(mine: Identity, words: string): FriendsCustomer[]
         customerImUserId: profile.imUserId,
       }
     })
-    .filter(({ customerName, customerOrgName }) => holds(customerName + customerOrgName, words))
+    .filter(({ customerName, customerOrgName }) => passes(customerName + customerOrgName, words))
 }
 
 export const searchProviders = (rows: OrgService[], keywords = '') =>
-  rows.filter(({ orgName, professionName }) => holds(orgName + professionName, keywords))
+  rows.filter(({ orgName, professionName }) => passes(orgName + professionName, keywords))
 
 /** A customer of the employee's organisation: managers reach all, others those whom they serve. */
 export function customerOf({ identyCode, orgCode }: Identity, orgCustomerId: string) {

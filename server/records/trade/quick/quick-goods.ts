@@ -2,6 +2,7 @@ import type { Flag } from '@contract/calls'
 import type { QuickGoods, QuickGoodsSku } from '@contract/quick-trade/manage'
 import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import type { QuickOrderGoods } from '@contract/quick-trade/order'
+import { passes } from '@rules/search'
 import { $validate } from '@rules/validate'
 import { collection } from '../../../database'
 import { newNo } from '../../../random'
@@ -32,13 +33,11 @@ const shown = ({ orgCode: _, ...goods }: Readonly<StoredGoods>): QuickGoods => (
     .map(({ quickGoodsCode: _, ...sku }) => sku),
 })
 
-const holds = (name: string, words: string) => name.toLowerCase().includes(words.trim().toLowerCase())
-
 /** An organisation's goods whose names hold the words, the newest first. */
 export const quickGoodsOf = (orgCode: string, words = '', state: Flag | null = null) =>
   quickGoods
     .filter(state === null ? { orgCode } : { orgCode, state })
-    .filter(({ quickGoodsName }) => holds(quickGoodsName, words))
+    .filter(({ quickGoodsName }) => passes(quickGoodsName, words))
     .reverse()
     .map(shown)
 
