@@ -40,6 +40,11 @@ test('favourite searches stay open while they change; only the first six of a ca
   await expect(button('八角')).toBeHidden()
   await expect(button('香叶')).toBeVisible()
   await expect(button('全部')).toBeHidden()
+
+  // The same person on another phone.
+  await call(page, phone, `${sorts}/saveOrgServiceUseSort`, { sortName: '粮油批发' })
+  await expect(button('粮油批发')).toBeVisible()
+
   await button('白胡椒').tap()
   await expect(page).toHaveURL(/\/sort\/sort-search-result\?sortId=\d+$/)
 })

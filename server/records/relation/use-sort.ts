@@ -2,13 +2,15 @@ import type { OrgServiceUseSort } from '@contract/contacts'
 import type { ListedSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
 import { pick } from '@rules/pick'
-import { isFoundBy } from '@rules/search'
+import { passes } from '@rules/search'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { requiredText } from '../../texts'
 import { findMarket, professionName } from '../common/profession'
-import type { Identity } from '../identity/identity'
+import { ownerOf, type Identity } from '../identity/identity'
+import { contactsChanged } from '../identity/relation-change'
 
 /** A category of an identity's favourite service providers, or a search below one. */
 interface UseSort extends Omit<OrgServiceUseSort, 'children'> {
@@ -18,6 +20,12 @@ interface UseSort extends Omit<OrgServiceUseSort, 'children'> {
 }
 
 const sorts = collection<UseSort>('useSort', 'orgServiceUseSortId')
+
+/** The person's other phones show them among the contacts of the identity, and category by category. */
+function sortsChanged(identity: Identity) {
+  contactsChanged(identity)
+  tellChange('savedSearch', undefined, [ownerOf(identity)])
+}
 
 /** What is on top comes first. */
 const childrenOf = (owner: string, pId: string): OrgServiceUseSort[] =>
@@ -34,7 +42,7 @@ export const useSortsOf = ({ identyCode }: Identity) => childrenOf(identyCode, '
 /** The searches of a category whose words hold the keyword. */
 export const searchesOf = ({ identyCode }: Identity, pId: string, keyword: string): ListedSearch[] =>
   (pId ? childrenOf(identyCode, pId) : [])
-    .filter(({ sortName }) => !keyword.trim() || isFoundBy(sortName, keyword))
+    .filter(({ sortName }) => passes(sortName, keyword))
     .map((search) => ({
       ...search,
       professionName: professionName(search.professionId),
@@ -85,6 +93,7 @@ export function addUseSort(identity: Identity, { pId = '', ...given }: Given & {
     toTop: 0,
     ...checked(given),
   })
+  sortsChanged(identity)
 }
 
 /** What is not given stays as it was. */
@@ -92,11 +101,13 @@ export function changeUseSort(identity: Identity, orgServiceUseSortId: string, g
   const sort = ownSort(identity, orgServiceUseSortId)
   if (sort.nlevel === 1) checkCategory(identity, given, orgServiceUseSortId)
   sorts.change(orgServiceUseSortId, checked({ ...sort, ...given }))
+  sortsChanged(identity)
 }
 
 export function setOnTop(identity: Identity, orgServiceUseSortId: string, toTop: 0 | 1) {
   ownSort(identity, orgServiceUseSortId)
   sorts.change(orgServiceUseSortId, { toTop })
+  sortsChanged(identity)
 }
 
 /** With a category its searches go. */
@@ -105,4 +116,5 @@ export function removeUseSort(identity: Identity, orgServiceUseSortId: string) {
   for (const child of sorts.filter({ owner, pId: orgServiceUseSortId }))
     sorts.remove(child.orgServiceUseSortId)
   sorts.remove(orgServiceUseSortId)
+  sortsChanged(identity)
 }
