@@ -1,4 +1,4 @@
-import { aid, expect, newPhone, openPage, press, signIn, test } from '../harness'
+import { aid, call, expect, newPhone, openPage, press, signIn, test } from '../harness'
 
 test('managers find a supplier by what it supplies, give it buyers, and see it with its staff', async ({
   page,
@@ -80,7 +80,10 @@ test('a person sees what a provider supplies to them, and its shop', async ({ pa
   await expect(button('店铺业务')).toBeVisible()
   await expect(button('供应商品')).toBeHidden()
   await aid(page, 'supply', { serviceId })
-  await page.reload()
   await button('供应商品').tap()
   await expect(button(/明前龙井/)).toContainText('¥158.5')
+  await call(page, phone, 'serviceProvider/personalServiceProvider/deleteOrgService', {
+    orgServiceId: serviceId,
+  })
+  await expect(top.getByText('暂时没有供应商品！')).toBeVisible()
 })

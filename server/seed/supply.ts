@@ -1,9 +1,9 @@
-import { changeService, serve, serviceBetween, services, type Service } from '../records/contacts/customer'
+import { changeService, serve, serviceBetween, type Service } from '../records/contacts/customer'
 import { addGroup, regroup } from '../records/contacts/group'
 import { asEmployee, identityOf, personal } from '../records/identity/identity'
 import { membersOf } from '../records/organisation/employee'
 import { organisations } from '../records/organisation/organisation'
-import { supplySorts } from '../records/trade/goods/supply'
+import { changeSupply, supplySorts } from '../records/trade/goods/supply'
 import { managerOf } from './business'
 import type { Organisations } from './organisations'
 import { addSamples } from './goods'
@@ -13,7 +13,7 @@ import { shelves } from './shelves'
 /** Opens all that an organisation offers to one of its customers. */
 export function supplyAll(service: Readonly<Service>) {
   const sorts = supplySorts(service).flatMap(({ children }) => children)
-  services.change(service.serviceId, {
+  changeSupply(service, {
     supplyState: 1,
     supplySorts: sorts.map(({ categoryId }) => categoryId),
   })

@@ -1,4 +1,3 @@
-import type { IdentityType } from '@contract/account'
 import { contactsSync } from '@/areas/contacts/contactsSync'
 import { change, read } from '@/shell/http'
 
@@ -14,9 +13,6 @@ export const personalServiceProviderApi = {
     read('serviceProvider/personalServiceProvider/getOrgServiceDetail', { orgServiceId }),
   getShopBizOfOrgService: (orgServiceId: string) =>
     read('serviceProvider/personalServiceProvider/getShopBizOfOrgService', { orgServiceId }),
-  /** What an organisation supplies to the person, or to the own organisation. */
-  querySupplyForMe: (orgCode: string, myIdentyType: IdentityType, myOrgCode?: string) =>
-    read('supply/getMySupplyByOrg', { orgCode, myIdentyType }, { orgCode: myOrgCode }),
   async deleteOrgService(orgServiceId: string) {
     await change('serviceProvider/personalServiceProvider/deleteOrgService', { orgServiceId })
     contactsSync.delServiceProviderSync(orgServiceId)
