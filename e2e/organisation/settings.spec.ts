@@ -1,4 +1,4 @@
-import { aid, expect, openPage, samplePhones, signIn, tapInWeb, test, topScreen } from '../harness'
+import { aid, call, expect, openPage, samplePhones, signIn, tapInWeb, test, topScreen } from '../harness'
 
 const folder = '/pages/mgr/org'
 
@@ -86,7 +86,9 @@ test('a manager describes the organisation, binds its account and opens a busine
   page,
   top,
 }) => {
-  const { mainManager, orgCode, orgName } = await aid(page, 'newOrganisation', { openBusinesses: [] })
+  const { mainManager, subManager, orgCode, orgName } = await aid(page, 'newOrganisation', {
+    openBusinesses: [],
+  })
   const row = (name: string) => top.getByRole('button', { name })
   await signIn(page, mainManager.phone)
   await openPage(page, `${folder}/org-setting/org-setting?orgCode=${orgCode}`)
@@ -95,6 +97,8 @@ test('a manager describes the organisation, binds its account and opens a busine
   await top.getByRole('textbox').fill(' 二十年好茶 ')
   await row('保存').click()
   await expect(row('企业简介')).toContainText('二十年好茶')
+  await call(page, subManager.phone, 'mgr/org/updateOrgDesc', { orgDesc: '三十年好茶' }, orgCode)
+  await expect(row('企业简介')).toContainText('三十年好茶')
   await page.goBack()
 
   await row('银行结算帐户').click()

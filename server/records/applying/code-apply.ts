@@ -8,7 +8,7 @@ import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkSeen, signOf } from '../../seen'
 import { checkedText, requiredText } from '../../texts'
-import { asEmployee, identityOf, ownerOf, type Identity } from '../identity/identity'
+import { asEmployee, identityOf, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { profileOf } from '../identity/profile'
 import { relationChanged } from '../identity/relation-change'
@@ -40,10 +40,11 @@ export function codeApplyOf(identity: Identity) {
   return codeApplies.find({ applicant: applicantOf(identity) })
 }
 
-/** Shows an application as it is by now to who has made it, and to the bank. */
-function tellSides({ openAccountApplyId, bankCode, identyType, identyCode }: Readonly<CodeApply>) {
-  const bankers = managersOf(bankCode).map(({ userAccountNo }) => userAccountNo)
-  tellChange('codeApply', openAccountApplyId, [ownerOf({ identyType, identyCode }), ...bankers])
+/** Shows an application as it is by now to the bank, and to the person or the managers for whom it was made. */
+function tellSides({ openAccountApplyId, bankCode, orgCode, applicant }: Readonly<CodeApply>) {
+  const managers = (code: string) => managersOf(code).map(({ userAccountNo }) => userAccountNo)
+  const applicants = orgCode ? managers(orgCode) : [applicant]
+  tellChange('codeApply', openAccountApplyId, [...managers(bankCode), ...applicants])
 }
 
 /** Who serves applicants at the bank that hands out collecting codes. */

@@ -1,5 +1,8 @@
 import type { OrgBank } from '@contract/organisation'
-import { change, read, replyTo, replyToChange } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read, replyTo, replyToChange } from '@/shell/http'
+
+const change = changeOf('organisation')
 
 /** What an organisation's managers see and change of it. */
 export const orgDetailApi = {

@@ -1,6 +1,9 @@
 import type { IdentityType } from '@contract/account'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
-import { change, read } from '@/shell/http'
+import { changeOf } from '@/shell/changes'
+import { read } from '@/shell/http'
+
+const change = changeOf('codeApply')
 
 /** The application for a collecting code, of an organisation or of the person (an empty `orgCode`). */
 export const collectCodeApi = (orgCode: string) => {
@@ -29,8 +32,12 @@ export const bankApplyApi = (orgCode: string) => {
     getApplyDetailById: (applyId: string) =>
       read('mgr/org/open-account-apply/getApplyDetailById', { applyId }, options),
     agree: ({ openAccountApplyId: applyId, seen }: Judged) =>
-      change('mgr/org/open-account-apply/agree', { applyId, seen }, options),
+      changeOf('codeApply', applyId)('mgr/org/open-account-apply/agree', { applyId, seen }, options),
     refuse: ({ openAccountApplyId: applyId, seen }: Judged, handleNote: string) =>
-      change('mgr/org/open-account-apply/refuse', { applyId, seen, handleNote }, options),
+      changeOf('codeApply', applyId)(
+        'mgr/org/open-account-apply/refuse',
+        { applyId, seen, handleNote },
+        options,
+      ),
   }
 }

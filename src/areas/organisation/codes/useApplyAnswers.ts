@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { useSend } from '@/components/form/useSend'
 import { toast } from '@/platform/toast'
-import { changed } from '@/shell/changes'
 import { bankApplyApi, type Judged } from './collectCodeApi'
 
 /** How the bank's staff accept and refuse; `done` follows what they have done. */
@@ -12,8 +11,7 @@ export function useApplyAnswers(orgCode: string, done: () => unknown = () => {})
   const note = ref('')
 
   const { busy, send } = useSend(async (apply: Judged, answer: (apply: Judged) => Promise<unknown>) => {
-    // What could not be done was not as it looked.
-    await answer(apply).finally(() => void changed('codeApply', apply.openAccountApplyId))
+    await answer(apply)
     toast('处理成功')
     await done()
   })
