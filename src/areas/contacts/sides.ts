@@ -1,7 +1,6 @@
 import type { IdentityType } from '@contract/account'
 import { same } from '@rules/addresses'
 import { $validate } from '@rules/validate'
-import { useAppData } from '@/store/appData'
 
 /** An own identity and another one, as pages hand them on in their addresses and as the server is asked about them. */
 export interface Sides {
@@ -24,7 +23,3 @@ export function sidesOf({ myOrgCode = '', targetIdentyType, targetIdentyCode = '
     targetIdentyCode,
   }
 }
-
-/** For which organisation a page acts: the one in its address, else that of the current identity. */
-export const actingOrgCode = ({ orgCode }: { orgCode?: string }) =>
-  !orgCode || $validate.isEmpty(orgCode) ? useAppData().getCurrentIdentity.orgCode : orgCode
