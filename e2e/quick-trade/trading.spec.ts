@@ -10,7 +10,9 @@ async function addGoods(page: Page, name: string, kinds: [name: string, least: s
   for (const [kind, least] of kinds) {
     await top.getByRole('button', { name: '添加规格' }).tap()
     await dialog.getByPlaceholder('请输入规格').fill(kind)
-    await dialog.getByPlaceholder('请输入数量').fill(least)
+    // It takes the place of the 1 that stands there.
+    await dialog.getByPlaceholder('请输入数量').tap()
+    await page.keyboard.type(least)
     await dialog.getByRole('button', { name: '确 定' }).tap()
     await expect(dialog).toBeHidden()
   }
