@@ -110,7 +110,9 @@ test('who runs quick trade names its contact and the ways to pay, and joins the 
   await phone.goBack()
   await phone.goBack()
 
-  await tap(phone, /未加入/)
+  await expect(top.getByRole('button', { name: /未加入/ })).toBeVisible()
+  await openPage(phone, `/pages/mgr/quick-trade/open-quick/open-step02?orgCode=${orgCode}`)
+  await tap(phone, '下一步')
   await tap(phone, '确认提交')
   await expect(phone.getByText('请选择市场', { exact: true })).toBeVisible()
   await tap(phone, /店铺所属市场/)
