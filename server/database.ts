@@ -38,7 +38,8 @@ let onRollback: Action[] = []
 
 /** Runs one statement of plain SQL, as part of the current transaction. */
 export function sql<Row>(text: string, ...values: Value[]) {
-  const statement = statements.get(text) ?? database.prepare(text)
+  // SQLite looks at a bare limit while it plans, and plans anew for each one: that takes longer than to read a page.
+  const statement = statements.get(text) ?? database.prepare(text.replaceAll('LIMIT ?', 'LIMIT +?'))
   statements.set(text, statement)
   return statement.all(...values) as Row[]
 }
