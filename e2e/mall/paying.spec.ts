@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
+import { aid, call, expect, loseAnswer, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 /** Somebody who is about to pay an order of 460 yuan. */
 async function newPayer(page: Page) {
@@ -37,6 +37,16 @@ test('who was refused pays in another app, and is asked whether they have', asyn
   await page.reload()
   await tap('确认付款')
   await expect(top.getByRole('heading', { name: '支付成功' })).toBeVisible()
+})
+
+test('ways to pay that did not come are there after the next tap', async ({ page, top }) => {
+  await loseAnswer(page, 'pay-channel/getShopOrderPayChannel')
+  await newPayer(page)
+  await top.getByRole('button', { name: '支付 ¥ 460' }).tap()
+  await expect(page.getByText('请选择支付方式')).toBeVisible()
+  await expect(top.getByRole('radio').first()).toBeChecked()
+  await top.getByRole('button', { name: '支付 ¥ 460' }).tap()
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
 })
 
 test('whose money comes late reads that it is on its way, and why a second payment goes back', async ({
