@@ -95,6 +95,8 @@ test('buyers see in their open lists what a supplier closes, and what it costs n
   await openPage(page, `/pages/mgr/purchase/search_supply_goods?orgCode=${buyer.orgCode}`)
   await top.getByRole('button', { name: seller.orgName }).tap()
   await expect(top.getByText('¥9.9')).toBeVisible()
+  // What is being typed is not searched for yet.
+  await top.getByRole('textbox').fill('青瓷')
   const asked = { pageNo: 1, pageSize: 9, orderType: 0, keyword: '', indentityType: 2 } as const
   const search = { ...asked, indentityCode: buyer.orgCode }
   const supplied = 'supply/goods/search/searchSupplyGoodsList'
