@@ -212,7 +212,7 @@ test('a buyer shops from the chat, and sends an order there that the shop finds 
   await manager.sees('已揽收')
 })
 
-test('a clerk who never hears that an order was made finds it, and makes no other', async ({
+test('a clerk who is refused one piece more sees what is left, and finds an order of which they never heard', async ({
   page,
   openPhone,
 }) => {
@@ -238,7 +238,7 @@ test('a clerk who never hears that an order was made finds it, and makes no othe
     userAccountNo,
     goodsCode: '',
     goodsSkuCode: skuCodes[0]!,
-    cartNum: 1,
+    cartNum: 2,
     addType: 1,
   })
 
@@ -248,9 +248,15 @@ test('a clerk who never hears that an order was made finds it, and makes no othe
     `/pages/mgr/shop/shop-make-cart/shop-make-cart?orgCode=${orgCode}&targetUserAccountNo=${userAccountNo}`,
   )
   await clerk.sees(/何佳怡 13800000009/)
+  await aid(page, 'order', { phone, skuCode: skuCodes[0]!, num: 7, reached: 0 })
+  await clerk.tap('增加')
+  await expect(clerk.page.getByText('库存不足，最多可购买1件')).toBeVisible()
+  await clerk.sees(/^库存不足$/)
+  await clerk.tap('减少')
+  await clerk.sees('合计：¥460')
   await loseAnswer(clerk.page, 'mgr/shop/shop-make-cart/saveShopOrderMakeCart')
   await clerk.tap('创建订单')
   await clerk.sees('商品已下单或已从购物单移除')
   await clerk.tap('查看订单')
-  await expect(clerk.top.getByRole('article')).toHaveCount(2)
+  await expect(clerk.top.getByRole('article')).toHaveCount(3)
 })

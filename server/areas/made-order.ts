@@ -4,6 +4,7 @@ import { shopOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { typedMoney } from '../money'
+import { noteReader } from '../readers'
 import { accounts } from '../records/account/account'
 import { placed } from '../records/common/address'
 import { asEmployee, personal } from '../records/identity/identity'
@@ -52,6 +53,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
   'mgr/shop/shop-make-cart/getShopMakeCart'({ employee, ask: { userAccountNo } }) {
     const lines = linesOf(madeCart(employee.orgCode, userAccountNo))
     const items = lines.map(shownLine)
+    noteReader(employee.userAccountNo, 'goods', ...items.map(({ goodsCode }) => goodsCode))
     const goodsMoney = sumOf(...items.map(({ setPrice, cartNum }) => costOf(setPrice, cartNum)))
     return {
       ...pick(buyerWith(userAccountNo), 'nickName', 'userName', 'userLogo'),

@@ -6,7 +6,7 @@ import { refuse, withoutAnswer } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
 import { useRecord } from '@/components/page/useRecord'
 import { toast } from '@/platform/toast'
-import { changed } from '@/shell/changes'
+import { changed, changeOf } from '@/shell/changes'
 import { change, read } from '@/shell/http'
 
 const calls = 'mgr/shop/shop-make-cart'
@@ -15,10 +15,10 @@ const calls = 'mgr/shop/shop-make-cart'
 export function useMadeCart(orgCode: string, userAccountNo: string) {
   const { showModal, onPullDown } = usePage()
   const source = useRecord(() => read(`${calls}/getShopMakeCart`, { userAccountNo }, { orgCode }), {
-    shows: { cart: 'made' },
+    shows: { cart: 'made', goods: true },
   })
   const lines = computed(() => source.record.value?.items ?? [])
-  const tell = () => changed('cart', 'made')
+  const changeCart = changeOf('cart', 'made')
   const soon = { orgCode, timeout: 10_000 }
 
   /** What was typed here stays here until the order takes it along. */
@@ -39,14 +39,12 @@ export function useMadeCart(orgCode: string, userAccountNo: string) {
   }
   async function setCount({ goodsCode, goodsSkuCode }: ShopMakeCartItem, cartNum: number) {
     const line = { userAccountNo, goodsCode, goodsSkuCode, cartNum, addType: 2 } as const
-    await change(`${calls}/saveShopMakeCart`, line, soon).catch(withoutAnswer('操作异常'))
-    await tell()
+    await changeCart(`${calls}/saveShopMakeCart`, line, soon).catch(withoutAnswer('操作异常'))
   }
   async function setPrice({ shopMakeCartId }: ShopMakeCartItem, setPrice = '') {
     if (!$validate.checkDoublePrice(setPrice, true)) throw refuse('销售价必须是大于0的最多两小数的数字')
     const price = { shopMakeCartId, setPrice }
-    await change(`${calls}/updateShopMakeCartPrice`, price, soon).catch(withoutAnswer('操作异常'))
-    await tell()
+    await changeCart(`${calls}/updateShopMakeCartPrice`, price, soon).catch(withoutAnswer('操作异常'))
   }
 
   const ask = (what: '删除' | '清空', content: string, run: () => Promise<unknown>) =>
@@ -58,16 +56,15 @@ export function useMadeCart(orgCode: string, userAccountNo: string) {
         await run().catch(withoutAnswer(`${what}失败`))
         close()
         toast(`${what}成功`)
-        await tell()
       },
     })
   const drop = ({ shopMakeCartId }: ShopMakeCartItem) =>
     ask('删除', '确定删除所选商品', () =>
-      change(`${calls}/deleteShopMakeCart`, { shopMakeCartId, userAccountNo }, { orgCode }),
+      changeCart(`${calls}/deleteShopMakeCart`, { shopMakeCartId, userAccountNo }, { orgCode }),
     )
   const clear = () =>
     ask('清空', '确定清空所有商品', () =>
-      change(`${calls}/emptyShopMakeCart`, { userAccountNo }, { orgCode }),
+      changeCart(`${calls}/emptyShopMakeCart`, { userAccountNo }, { orgCode }),
     )
 
   /** An order was sent off, perhaps without an answer: a cart that is empty now may have become one. */
@@ -82,7 +79,7 @@ export function useMadeCart(orgCode: string, userAccountNo: string) {
       soon,
     )
     typedPostage.value = undefined
-    void tell()
+    void changed('cart', 'made')
     return made
   }
 
