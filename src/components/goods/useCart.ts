@@ -4,18 +4,31 @@ import { computed, ref } from 'vue'
 import { withoutAnswer } from '@/components/form/useSend'
 import { useTicks } from '@/components/list/useTicks'
 import { usePage } from '@/components/page/usePage'
+import type { RecordSource } from '@/components/page/useRecord'
 import { toast } from '@/platform/toast'
 
-/** The lines of a cart, ticked to be bought or, while it is `editing`, to be taken out: also those that cannot be bought. */
+/**
+ * The lines of a cart, which comes in groups: ticked to be bought or, while it is `editing`, to be taken out, also those that
+ * cannot be bought. Pulled down, the page reads it anew.
+ */
 export function useCart<Line extends CartLine & { sellPrice: number }>(
-  lines: () => readonly Line[],
+  { record, reloadData }: RecordSource<{ items: Line[] }[]>,
   idOf: (line: Line) => string,
   drop: (ids: string[]) => Promise<unknown>,
   question: { title: string; content?: string },
 ) {
-  const { showModal } = usePage()
+  const { showModal, onPullDown } = usePage()
+  const lines = computed(() => record.value?.flatMap(({ items }) => items) ?? [])
   const editing = ref(false)
-  const ticks = useTicks(lines, idOf, (line) => editing.value || !cartMark(line))
+  onPullDown(async () => {
+    await reloadData()
+    editing.value = false
+  })
+  const ticks = useTicks(
+    () => lines.value,
+    idOf,
+    (line) => editing.value || !cartMark(line),
+  )
   const { ticked } = ticks
   const total = computed(() =>
     sumOf(...ticked.value.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum))),
@@ -35,5 +48,5 @@ export function useCart<Line extends CartLine & { sellPrice: number }>(
     })
   }
 
-  return { ...ticks, lines: computed(lines), editing, total, remove }
+  return { ...ticks, lines, editing, total, remove }
 }
