@@ -36,8 +36,9 @@ export const favourite: Handlers<FavouriteCalls> = {
       const row = goodsRow(goods.get(goodsCode)!)
       return pick(row, 'goodsName', 'mainImgUrl', 'minSellPrice', 'shopCode', 'shopName', 'state')
     }),
-  'user-collect/pageUserShopCollect': ({ caller, ask }) =>
-    pageWith(caller.userAccountNo, 2, ask, (shopCode) =>
-      pick(shopWith(shopCode), 'shopCode', 'shopName', 'shopLogo', 'shopIntro'),
-    ),
+  'user-collect/pageUserShopCollect': ({ caller: { userAccountNo }, ask }) =>
+    pageWith(userAccountNo, 2, ask, (shopCode) => {
+      noteReader(userAccountNo, 'shop', shopCode)
+      return pick(shopWith(shopCode), 'shopCode', 'shopName', 'shopLogo', 'shopIntro')
+    }),
 }

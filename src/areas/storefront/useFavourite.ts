@@ -33,7 +33,7 @@ export function useFavourites<Kept extends { targetCode: string }>(
   const source = usePagedList<Kept>(
     'targetCode',
     (pageNo, pageSize) => load({ pageNo, pageSize, orderType: 0 }),
-    { shows: ['favourite', 'goods'] },
+    { shows: ['favourite', collectType === 1 ? 'goods' : 'shop'] },
   )
   const { send: remove } = useSend(async (targetCode: string) => {
     await change('user-collect/deleteUserCollect', { collectType, targetCode })
