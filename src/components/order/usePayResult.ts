@@ -9,17 +9,17 @@ interface Asking {
   ask: (round: number) => Promise<number>
   /** Milliseconds from one question to the next; without it there is one, at once. */
   every?: number
-  rounds?: number
 }
 
 const ends: Record<number, PayState> = { 1: 'paid', 3: 'returned' }
 const onItsWay = 2
+const rounds = 6
 
 /**
  * Asks again and again whether a payment has arrived, and once more whenever the server tells of one. A late answer still
  * counts; the page's end is the end of it.
  */
-export function usePayResult({ ask, every, rounds = 6 }: Asking) {
+export function usePayResult({ ask, every }: Asking) {
   const state = ref<PayState>('asking')
   let timer: ReturnType<typeof setInterval> | undefined
   let round = 0
