@@ -32,6 +32,7 @@ export default {
     clearChatData: [$timBiz.clearChatData],
     refreshBizRelation: [
       ({ myImUserId, targetImUserId }) => $bizInfo.syncBizRelation(myImUserId, [targetImUserId], true),
+      ({ targetImUserId }) => $bizInfo.getUserProfileLast([targetImUserId]),
     ],
   },
 } satisfies Plugged

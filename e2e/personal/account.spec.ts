@@ -144,8 +144,18 @@ test("a shop's web console is signed in once, and its token leaves the address",
   await expect(top.getByText('二维码已失效或已扫码')).toBeVisible()
 })
 
-test('a change made on one phone shows on the other', async ({ page, top, openPhone }) => {
-  const phone = newPhone()
+test("a new name shows on the person's other phone, and in the chats and contacts of a friend", async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const [phone, friend] = [newPhone(), newPhone()]
+  const friends = await openPhone(friend)
+  await aid(page, 'signIn', { phone })
+  await aid(page, 'befriend', { phones: [phone, friend] })
+  await aid(page, 'say', { from: phone, to: friend, text: '周五见' })
+  const chat = topScreen(friends).locator('.conversations').getByRole('button', { name: '周五见' })
+  await expect(chat).toContainText(`用户${phone.slice(-4)}`)
   const profile = `${folder}/person-info/person-info`
   const other = await openPhone(phone, profile)
   await signIn(page, phone)
@@ -155,6 +165,9 @@ test('a change made on one phone shows on the other', async ({ page, top, openPh
   await top.getByRole('textbox').fill('小满')
   await top.getByRole('button', { name: '确 定' }).click()
   for (const phone of [page, other]) await expect(nickname(phone)).toContainText('小满')
+  await expect(chat).toContainText('小满')
+  await topScreen(friends).getByRole('navigation').getByText('联系人', { exact: true }).tap()
+  await expect(topScreen(friends).getByRole('button', { name: '小满' })).toBeVisible()
 })
 
 test('a record that does not come is asked for again, and nothing is claimed before', async ({

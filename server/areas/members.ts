@@ -22,7 +22,9 @@ import {
   removeApply,
 } from '../records/applying/employee-apply'
 import { hasEnough, setSubManager } from '../records/applying/membership'
+import { appearanceChanged } from '../records/contacts/friend'
 import { setState } from '../records/contacts/leaving'
+import { asEmployee } from '../records/identity/identity'
 import { businessCard } from '../records/identity/user-info'
 import {
   changeEmployee,
@@ -148,6 +150,7 @@ export const members: Handlers<MembersCalls> = {
       outsideState: outsideEmployeeName.trim() ? 1 : 0,
     })
     if (orgPositionId !== member.orgPositionId) setPosition(changed, orgPositionId)
+    appearanceChanged(asEmployee(changed))
   },
   'mgr/org/org-employee/updateEmployeeState'(call) {
     const employee = asked(call)
@@ -176,6 +179,7 @@ export const members: Handlers<MembersCalls> = {
       employeeName: call.ask.employeeName.trim(),
       employeeLogo: logoOf(call.employee, call),
     })
+    appearanceChanged(asEmployee(call.employee))
   },
   'emp/contacts/queryOrgEmployee': ({ employee }) => findMembers(employee.orgCode, { state: 1 }),
   'org-employee/getOutsideEmployeeInfo': ({ ask }) => businessCard(ask.orgEmployeeNo),

@@ -3,13 +3,15 @@ import { isIdCard, isLegalName } from '@rules/id-card'
 import { isPhoneNumber } from '@rules/validate'
 import type { Handlers } from '../call'
 import { keepPicture } from '../files'
-import { changeAccount, findByPhone, findByUserName } from '../records/account/account'
+import { changeAccount, findByPhone, findByUserName, type Account } from '../records/account/account'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/account/face-verify'
 import { readIdCard, realAuths } from '../records/account/real-auth'
 import { confirmShopWebLogin, scanShopWebLogin } from '../records/account/shop-web-login'
 import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records/account/sms-code'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/contacts/account-cancel'
 import { regionNames } from '../records/common/region'
+import { appearanceChanged } from '../records/contacts/friend'
+import { personal as asPerson } from '../records/identity/identity'
 import { refuse } from '../refuse'
 import { requiredText } from '../texts'
 
@@ -17,6 +19,12 @@ import { requiredText } from '../texts'
 function checkFreePhone(phone: string) {
   if (!isPhoneNumber(phone)) throw refuse('手机号格式不对', -200)
   if (findByPhone(phone)) throw refuse('该手机号已绑定账号', -200)
+}
+
+/** Changes by what others know a person. */
+function showAs(caller: Readonly<Account>, looks: { nickName: string } | { userLogo: string }) {
+  changeAccount(caller.userAccountNo, looks)
+  appearanceChanged(asPerson(caller))
 }
 
 // A phone that the answer to a change did not reach sends it again: what is done already is answered as done.
@@ -32,7 +40,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateNickName'({ ask, caller }) {
-    changeAccount(caller.userAccountNo, { nickName: requiredText(ask.nickName, '昵称', 15) })
+    showAs(caller, { nickName: requiredText(ask.nickName, '昵称', 15) })
   },
 
   'account/updateSex'({ ask, caller }) {
@@ -52,7 +60,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/uploadUserLogo'({ files, caller }) {
-    changeAccount(caller.userAccountNo, { userLogo: keepPicture(files, 'file', caller.userLogo) })
+    showAs(caller, { userLogo: keepPicture(files, 'file', caller.userLogo) })
   },
 
   'validate/getUnBundlingPhoneSms': ({ caller, from }) => sendSms('unbind', caller.phone, from),

@@ -2,9 +2,14 @@ import type { IdentityType } from '@contract/account'
 import type { ContactFriend } from '@contract/contacts'
 import { collection } from '../../database'
 import { newNo } from '../../random'
-import { checkActive, type Identity } from '../identity/identity'
+import { checkActive, identityOf, type Identity } from '../identity/identity'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
-import { contactsChanged, relationChanged } from '../identity/relation-change'
+import {
+  chatPeersOf,
+  contactsChanged,
+  relationChanged,
+  relationChangedFor,
+} from '../identity/relation-change'
 import { serviceBetween } from './customer'
 import { noteNameOf } from './note-name'
 import { keepOut, letIn } from './removal'
@@ -57,6 +62,13 @@ function tellBoth(one: Identity, other: Identity) {
   contactsChanged(one)
   contactsChanged(other)
   relationChanged(one, other)
+}
+
+/** An identity has another name or picture: those who have it among their contacts or chats see that at once. */
+export function appearanceChanged(identity: Identity) {
+  for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))
+    contactsChanged(identityOf(myIdentyType, myIdentyCode))
+  for (const peer of chatPeersOf(identity)) relationChangedFor(peer, identity)
 }
 
 export const friendsOf = (mine: Identity): ContactFriend[] =>
