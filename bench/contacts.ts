@@ -6,10 +6,10 @@ import { onPhone, serveApp } from './site'
 /** Milliseconds from a tap in the page on top until a name is painted in the window. */
 async function timeOf([label, name]: string[]) {
   const start = performance.now()
-  const buttons = document.querySelectorAll<HTMLElement>('.page:not([inert]) button')
+  const buttons = document.querySelectorAll<HTMLElement>('.page.top button')
   ;[...buttons].find(({ textContent }) => textContent?.trim() === label)!.click()
   for (;;) {
-    const rows = [...document.querySelectorAll('.page:not([inert]) .letter-list .person-row')]
+    const rows = [...document.querySelectorAll('.page.top .letter-list .person-row')]
     const y = rows.find((row) => row.textContent!.trim() === name)?.getBoundingClientRect().y ?? -1
     if (y >= 0 && y < innerHeight) break
     await new Promise(requestAnimationFrame)

@@ -6,14 +6,14 @@ const pictures = ['01', '02', '03', '04', '05', '08', '11', '12', '13', '14', '1
 
 /** Milliseconds from a tap on the last goods in sight until their own page shows their picture. */
 async function openTime() {
-  const rows = [...document.querySelectorAll<HTMLElement>('.page:not([inert]) .goods-row')]
+  const rows = [...document.querySelectorAll<HTMLElement>('.page.top .goods-row')]
   const row = rows.findLast((one) => one.getBoundingClientRect().bottom < innerHeight)!
   const start = performance.now()
   row.click()
   let picture: HTMLImageElement | null = null
   while (!picture?.complete || !picture.naturalWidth) {
     await new Promise(requestAnimationFrame)
-    picture = document.querySelector('.page:not([inert]) .picture-swipe img[src^=blob]')
+    picture = document.querySelector('.page.top .picture-swipe img[src^=blob]')
   }
   await new Promise((painted) => setTimeout(painted))
   return performance.now() - start
@@ -21,7 +21,7 @@ async function openTime() {
 
 /** The longest frame, in milliseconds, while the list is flung from its end to its beginning. */
 async function flingTime() {
-  const list = document.querySelector('.page:not([inert]) .paged-list')!
+  const list = document.querySelector('.page.top .paged-list')!
   list.scrollTop = list.scrollHeight
   await new Promise((done) => setTimeout(done, 500))
   let longest = 0

@@ -89,7 +89,7 @@ export async function fillChat(count: number) {
 
 const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
 const rest = (time: number) => new Promise((done) => setTimeout(done, time))
-const inPage = (selector: string) => document.querySelector<HTMLElement>(`.page:not([inert]) ${selector}`)!
+const inPage = (selector: string) => document.querySelector<HTMLElement>(`.page.top ${selector}`)!
 const rows = () => inPage('.chat-scroll')?.querySelectorAll('[id^=msg]') ?? []
 
 /** Milliseconds from the tap until the newest messages are painted. */

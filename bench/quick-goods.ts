@@ -13,7 +13,7 @@ async function countTime() {
     if (String(asked[0]).includes('saveOrUpdateQuickCart')) answered = performance.now()
     return reply
   }
-  const box = document.querySelector('.page:not([inert]) .count-box')!
+  const box = document.querySelector('.page.top .count-box')!
   const number = box.querySelector('.number')!
   const before = number.textContent
   box.querySelector<HTMLElement>('[aria-label=增加]')!.click()
@@ -25,7 +25,7 @@ async function countTime() {
 
 /** Milliseconds until a letter that is typed into the search is painted. */
 async function letterTime() {
-  const input = document.querySelector<HTMLInputElement>('.page:not([inert]) .search-box input')!
+  const input = document.querySelector<HTMLInputElement>('.page.top .search-box input')!
   const start = performance.now()
   input.value += '茶'
   input.dispatchEvent(new Event('input'))

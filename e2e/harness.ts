@@ -19,7 +19,7 @@ interface Fixtures {
   openPhone(phone: string, address?: string): Promise<Page>
 }
 
-export const topScreen = (page: Page) => page.locator('.page:not([inert])')
+export const topScreen = (page: Page) => page.locator('.page.top')
 
 export const test = base.extend<Fixtures>({
   top: async ({ page }, use) => use(topScreen(page)),

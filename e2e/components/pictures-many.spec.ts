@@ -17,7 +17,7 @@ test('500 pictures kept on the phone scroll without holding up the screen', asyn
   await signIn(page)
   const scroll = (step: number) =>
     page.evaluate(async (step) => {
-      const body = document.querySelector('.page:not([inert]) .body')!
+      const body = document.querySelector('.page.top .body')!
       const end = body.scrollHeight - body.clientHeight
       for (let top = 0; top < end + step; top += step) {
         body.scrollTop = top

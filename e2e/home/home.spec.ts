@@ -111,7 +111,7 @@ test('a menu entry opens its page or its tab, and Back alone leads home', async 
     const levels = (pages: Element[]) => pages.map((frame) => Number(getComputedStyle(frame).zIndex))
     await expect(async () => {
       const [own = 0] = await top.evaluateAll(levels)
-      for (const other of await page.locator('.page[inert]').evaluateAll(levels))
+      for (const other of await page.locator('.page:not(.top)').evaluateAll(levels))
         expect(other).toBeLessThan(own)
     }).toPass()
   }

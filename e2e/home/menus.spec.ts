@@ -20,7 +20,7 @@ const read = (page: Locator) =>
 
 /** Looks with each frame that is drawn, where `expect` would wait ever longer. */
 const gone = (page: Page, what: string, timeout = 10_000) =>
-  page.waitForFunction((what) => !document.querySelector(`.page:not([inert])${what}`), what, { timeout })
+  page.waitForFunction((what) => !document.querySelector(`.page.top${what}`), what, { timeout })
 
 async function faultsOf(page: Page) {
   await gone(page, ' [aria-busy=true]:not([role=feed], .van-loading)')

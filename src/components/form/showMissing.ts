@@ -11,7 +11,7 @@ const likeness = (label: string, text: string) =>
 /** Brings the field into view that a form misses: of those still empty, the one that the words are about. */
 export function showMissing(words: string) {
   if (!/^(请|选择)/.test(words)) return
-  const rows = [...document.querySelectorAll('.page:not([inert]) :is(.van-cell, .photo)')]
+  const rows = [...document.querySelectorAll('.page.top :is(.van-cell, .photo)')]
   const missing = rows
     .filter(isEmpty)
     .map((row) => ({ row, likeness: likeness(row.textContent, words) }))
