@@ -2,11 +2,11 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { followKeyboard, handOverComposed } from './platform/keyboard'
-import { installStack, openFirst } from './platform/pages/stack'
+import { fetchAhead, installStack, openFirst } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
 import { toast } from './platform/toast'
-import { router } from './router'
+import { findPage } from './router'
 import { $http } from './shell/http'
 import { admits, followVisibility, hasTokens, initAppData, launch, whenTokensGone } from './shell/launch'
 import { plugIn } from './shell/plugged'
@@ -35,7 +35,12 @@ async function start() {
   if (await takeOverBuild()) return restart()
 
   const app = createApp(App).use(createPinia())
-  installStack(router, { admits, entrance: login, onFailure: () => toast('页面打开失败，请检查网络') })
+  installStack({
+    find: findPage,
+    admits,
+    entrance: login,
+    onFailure: () => toast('页面打开失败，请检查网络'),
+  })
   plugIn(() => import('./signed-in'))
   $http.onTokensGone(whenTokensGone)
   $ws.onCommand(() => import('./shell/commands'))
@@ -45,12 +50,13 @@ async function start() {
   followKeyboard()
   handOverComposed()
   const hadTokens = hasTokens()
-  // Its code comes while the server looks at the login.
-  if (hadTokens) import('./pages/index/index.vue').catch(() => {})
+  // The home page comes while the server looks at the login, or the person types.
+  if (hadTokens) fetchHome()
+  else addEventListener('pointerdown', fetchHome, { once: true })
   const signedIn = await initAppData()
   await openFirst({
     root: signedIn ? home : login,
-    address: addressed(signedIn),
+    address: await addressed(signedIn),
     mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
   })
   app.mount('#app')
@@ -58,12 +64,18 @@ async function start() {
   keepBuild()
 }
 
+function fetchHome() {
+  fetchAhead(home)
+  // At once, and not only when the list of pages is there.
+  import('./pages/index/index.vue').catch(() => {})
+}
+
 // Nothing may wait at the top level: other files use the shared code that the build puts into this one.
 void start()
 
 /** The page named by the browser's address, where it is one to open over the first. */
-function addressed(signedIn: boolean) {
-  const { path, matched, fullPath } = router.resolve(location.pathname + location.search)
+async function addressed(signedIn: boolean) {
+  const { path, matched, fullPath } = await findPage(location.pathname + location.search)
   const isEntry = path === '/pages/init' || path.startsWith('/pages/login/login')
   return matched.length && !isEntry && (signedIn || admits(path)) ? fullPath : undefined
 }

@@ -1,5 +1,5 @@
 import { computed, markRaw, nextTick, ref, shallowRef } from 'vue'
-import { loadRouteLocation, type RouteLocationResolved, type Router } from 'vue-router'
+import { loadRouteLocation, type LocationQuery, type RouteLocationResolved } from 'vue-router'
 import { entry, here, walkTo, type Entry, type Handed } from './entries'
 import { consumesBack, createPage, nextShow, type Page } from './page'
 
@@ -21,6 +21,8 @@ export const livingPages = computed(() =>
 export const opening = ref(false)
 
 interface Rules {
+  /** What an address names; without a match where there is no such page. */
+  find: (to: string | { path: string; query: LocationQuery }) => Promise<RouteLocationResolved>
   /** Whether this person may open the page now; also asked when the browser's own buttons lead there. */
   admits: (path: string) => boolean
   /** Where people are led who may no longer see any open page. */
@@ -29,13 +31,11 @@ interface Rules {
   onFailure: () => void
 }
 
-let router: Router
 let rules: Rules
 
 const savedKey = 'pages'
 
-export function installStack(theRouter: Router, theRules: Rules) {
-  router = theRouter
+export function installStack(theRules: Rules) {
   rules = theRules
   addEventListener('popstate', () => {
     moved = history.state !== null
@@ -110,8 +110,8 @@ async function goesAlong(top: Page) {
 
 /** Shows the page of the entry at which the browser stands; false when it cannot be shown. */
 async function showEntry() {
-  const to = router.resolve(location.pathname + location.search)
-  const shown = rules.admits(to.path) && (await fetched(to))
+  const to = await found(location.pathname + location.search)
+  const shown = !!to && rules.admits(to.path) && (await fetched(to))
   if (shown) settle(to)
   return shown
 }
@@ -147,25 +147,36 @@ const plainQuery = ({ query }: Pick<RouteLocationResolved, 'query'>) =>
 
 let callOff = () => {}
 
-/** Fetches the code of a page; false when it does not come, or when the person goes back meanwhile. */
-async function fetched(to: RouteLocationResolved) {
+/** Waits for something of a page; gives nothing when it does not come, or when the person goes back meanwhile. */
+async function inTime<Part>(part: Promise<Part>) {
   let patience: ReturnType<typeof setTimeout> | undefined
   try {
-    return await new Promise<boolean>((resolve, reject) => {
-      callOff = () => resolve(false)
+    return await new Promise<Part | undefined>((resolve, reject) => {
+      callOff = () => resolve(undefined)
       patience = setTimeout(reject, 15000)
-      loadRouteLocation(to).then(() => resolve(true), reject)
+      part.then(resolve, reject)
     })
   } catch {
     rules.onFailure()
-    return false
   } finally {
     clearTimeout(patience)
   }
 }
+async function found(address: string) {
+  const to = await inTime(rules.find(address))
+  if (!to || to.matched.length) return to
+  console.warn(`no such page: ${to.path}`)
+  rules.onFailure()
+}
+/** Fetches the code of a page; false when it does not come. */
+const fetched = async (to: RouteLocationResolved) => !!(await inTime(loadRouteLocation(to)))
 
 /** Has the code of a page ready before the tap that may lead there. */
-export const fetchAhead = (url: string) => void loadRouteLocation(router.resolve(url)).catch(() => {})
+export const fetchAhead = (url: string) =>
+  void rules
+    .find(url)
+    .then(loadRouteLocation)
+    .catch(() => {})
 
 interface Opened {
   to: RouteLocationResolved
@@ -174,8 +185,11 @@ interface Opened {
 
 /** What it takes to open an address; nothing where it names no such page, or one that cannot be had. */
 async function obtain(url: string, isTab?: boolean, given?: unknown): Promise<Opened | undefined> {
-  const { path, query, matched, meta } = router.resolve(url)
-  if (!matched.length || !!meta.isTabBar !== (isTab ?? !!meta.isTabBar))
+  const named = await found(url)
+  // Back, pressed meanwhile, was meant for the page that did not come.
+  if (!named) return void (moved = false)
+  const { path, query, meta } = named
+  if (!!meta.isTabBar !== (isTab ?? !!meta.isTabBar))
     return void console.warn(`no such ${isTab ? 'tab' : 'page'}: ${path}`)
   if (!rules.admits(path)) {
     if (!rules.admits(topPage()!.path)) void reLaunch(rules.entrance)
@@ -183,11 +197,10 @@ async function obtain(url: string, isTab?: boolean, given?: unknown): Promise<Op
   }
   const [secret, open] = [{ ...query }, { ...query }]
   for (const name of Object.keys(query)) delete (meta.secret?.includes(name) ? open : secret)[name]
-  const to = router.resolve({ path, query: open })
+  const to = await rules.find({ path, query: open })
   // The history keeps plain copies only.
   const handed = JSON.parse(JSON.stringify({ secret: plainQuery({ query: secret }), given }))
   if (await fetched(to)) return { to, handed }
-  // Back, pressed meanwhile, was meant for the page that did not come.
   moved = false
 }
 
@@ -217,7 +230,7 @@ export const redirectTo = (url: string, given?: unknown) =>
 
 async function goBack(delta: number) {
   const page = stack.value.at(-1 - delta) ?? stack.value[0]!
-  if (!page.component && !(await fetched(router.resolve(page.url)))) return
+  if (!page.component && !(await fetched(await rules.find(page.url)))) return
   await returnTo(page)
   await showEntry()
 }
@@ -287,8 +300,8 @@ interface First {
 }
 
 /** Whether a link from outside may open the address. */
-function isHarmless(address: string) {
-  const { path, query, meta } = router.resolve(address)
+async function isHarmless(address: string) {
+  const { path, query, meta } = await rules.find(address)
   const harmless = !!meta.linkable || !Object.keys(query).length
   if (!harmless) console.warn(`no link from outside hands parameters to ${path}`)
   return harmless
@@ -300,9 +313,10 @@ export async function openFirst({ root, address, mayReturn }: First) {
   const own = entry()
   const position = own?.position
   const known = saved.some(([, own]) => own === position || own - 1 === position)
-  if (known && saved.every(([url]) => mayReturn(router.resolve(url).path))) {
-    stack.value = saved.map(([url, position]) => {
-      const { path, meta } = router.resolve(url)
+  const before = known ? await Promise.all(saved.map(([url]) => rules.find(url))) : []
+  if (known && before.every(({ path }) => mayReturn(path))) {
+    stack.value = before.map(({ path, meta }, place) => {
+      const [url, position] = saved[place]!
       return createPage({ url, path, meta, position })
     })
     // What lay over another page was opened for that moment only.
@@ -318,7 +332,7 @@ export async function openFirst({ root, address, mayReturn }: First) {
     if (!shown) await returnTo(root).then(showEntry)
   } else {
     const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
-    const over = address && (own || isHarmless(address)) ? await obtain(address) : undefined
+    const over = address && (own || (await isHarmless(address))) ? await obtain(address) : undefined
     // An address without an entry of the app has come from outside.
     if (over) Object.assign(over.handed, own ? own.handed : { linked: true })
     const first = await obtain(root)
