@@ -91,6 +91,5 @@ export function changeSkus(one: Readonly<Goods>, json: string, files: readonly U
       },
     ]
   })
-  if (!changes.length) throw refuse('商品规格信息不能为空')
   editSkus(one, changes)
 }

@@ -39,12 +39,13 @@ export function useSkuEdits(goods: () => OwnGoods | undefined) {
     edit(code, { marketPrice, sellPrice, minBuyNum })
   }
 
-  /** All kinds as they are sent, each new picture in a field of its own. */
+  /** What was changed, as it is sent: a colleague may be at the other kinds. Each new picture has a field of its own. */
   function toSend() {
     if (!skus.value.length) throw refuse('商品规格信息不能为空')
     const dear = skus.value.find(({ sellPrice, marketPrice }) => Number(sellPrice) > Number(marketPrice))
     if (dear) throw refuse(`规格:${dear.specValue},销售价必须小于市场价`)
-    const goodsSkus = skus.value.map(({ key, imgUrl, skuImgUrl, ...sku }): SkuChange => {
+    const changed = skus.value.filter(({ key }) => edits.value[key])
+    const goodsSkus = changed.map(({ key, imgUrl, skuImgUrl, ...sku }): SkuChange => {
       const imgState = imgUrl === skuImgUrl ? 0 : imgUrl ? 1 : 2
       return {
         goodsSkuCode: key,
@@ -56,7 +57,7 @@ export function useSkuEdits(goods: () => OwnGoods | undefined) {
         skuImgFileName: imgState === 1 ? `sku_${key}` : '',
       }
     })
-    const files = skus.value.flatMap(({ key, imgUrl, skuImgUrl }) =>
+    const files = changed.flatMap(({ key, imgUrl, skuImgUrl }) =>
       imgUrl && imgUrl !== skuImgUrl ? { name: `sku_${key}`, uri: imgUrl } : [],
     )
     return { goodsSkus: JSON.stringify(goodsSkus), files }
