@@ -14,11 +14,16 @@ test('a clerk with one right in one category touches the goods of that alone', a
   const ask = { orgEmployeeNo, orgBizType: 1 }
   const as = mainManager.phone
   await call(page, as, 'mgr/shop/shop-employee/addShopEmployee', { orgEmployeeNos: orgEmployeeNo }, orgCode)
-  const [green] = await call(page, as, 'shopweb/org/category/listOrgCategory', {}, orgCode)
-  const expData = { scope: 2, state: 1, categoryIds: String(green!.categoryId) }
-  const permissionList = JSON.stringify([{ permissionId: 102, expData }])
-  const saved = { ...ask, permissionList, before: '' }
-  await call(page, as, 'mgr/org/permission/saveOrgBizEmployeePermission', saved, orgCode)
+  const [green, black] = await call(page, as, 'shopweb/org/category/listOrgCategory', {}, orgCode)
+  let before = ''
+  async function giveRightIn(category: typeof green) {
+    const expData = { scope: 2, state: 1, categoryIds: String(category!.categoryId) }
+    const permissionList = JSON.stringify([{ permissionId: 102, expData }])
+    const saved = { ...ask, permissionList, before }
+    await call(page, as, 'mgr/org/permission/saveOrgBizEmployeePermission', saved, orgCode)
+    before = permissionList
+  }
+  await giveRightIn(green)
 
   await signIn(page, employee.phone)
   const { top, button, tap, back, chooseCategory } = seller(page)
@@ -31,6 +36,12 @@ test('a clerk with one right in one category touches the goods of that alone', a
   await tap('商品管理')
   await expect(top.getByText('明前龙井')).toBeVisible()
   await expect(top.getByText('滇红金芽')).toBeHidden()
+  // The open list follows the right.
+  await giveRightIn(black)
+  await expect(top.getByText('滇红金芽')).toBeVisible()
+  await expect(top.getByText('明前龙井')).toBeHidden()
+  await giveRightIn(green)
+  await expect(top.getByText('明前龙井')).toBeVisible()
   await tap('下架')
   await expect(page.getByText('商品下架成功')).toBeVisible()
   await back()

@@ -198,5 +198,5 @@ test('a clerk who gets one right in the shop sees just that', async ({ page, ope
   await clerk.tap('添加分类')
   await clerk.top.getByRole('dialog').getByRole('textbox').fill('茶器')
   await clerk.tap('确认添加')
-  await expect(theirs.getByText('您没有该操作权限')).toBeVisible()
+  await expect(theirs.getByText('添加失败:您没有该操作权限')).toBeVisible()
 })

@@ -46,8 +46,11 @@ export function workersWith(...staff: Parameters<typeof employeesWith>) {
 }
 
 /** Who runs a business follows who works in it, and with which rights. */
-export const tellPlace = ({ orgCode, orgEmployeeNo }: Readonly<Employee>, type: number) =>
+export function tellPlace({ orgCode, orgEmployeeNo, userAccountNo }: Readonly<Employee>, type: number) {
   tellChange('member', orgEmployeeNo, staffWith(orgCode, type))
+  // They may manage goods of other categories now.
+  if (type === business.shop) tellChange('goods', undefined, [userAccountNo])
+}
 
 /** Puts a number on the badges of all who run a business, or were given one of these rights in it. */
 export function tellStaffCount(type: string, num: number, ...staff: Parameters<typeof staffWith>) {
