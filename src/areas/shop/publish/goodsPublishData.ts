@@ -154,7 +154,8 @@ export async function dropLost() {
 
 /** For a page whose changes count once they are confirmed: Back drops them, a reload or a call does not. */
 export function useUnsaved() {
-  onBeforeUnmount(() => fill({ unsaved: {} }))
+  // Of somebody who was signed out meanwhile, nothing comes back to the phone.
+  onBeforeUnmount(() => storage.get(key) && fill({ unsaved: {} }))
   return {
     shown: computed(() => ({ ...form.value, ...form.value.unsaved })),
     change(fields: PublishForm['unsaved']) {
