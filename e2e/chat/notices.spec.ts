@@ -16,6 +16,9 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await expect(unread).toBeVisible()
   await row.tap()
   await expect(top.getByText('通知20')).toBeInViewport()
+  await aid(page, 'notify', { phone, notices: [{ title: '刚刚', content: '内容' }] })
+  await expect(top.getByText('刚刚')).toBeInViewport()
+  await expect(top.locator('.notice')).toHaveCount(11)
 
   const scroller = top.locator('.chat-scroll')
   await scroller.evaluate((list) => (list.scrollTop -= 40))
