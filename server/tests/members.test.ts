@@ -7,6 +7,7 @@ import { findByPhone, register } from '../records/account/account'
 import { applyCancel, endCancelledAccounts } from '../records/contacts/account-cancel'
 import { countPending } from '../records/applying/employee-apply'
 import { serve } from '../records/contacts/customer'
+import { befriend } from '../records/contacts/friend'
 import { asEmployee, personal } from '../records/identity/identity'
 import { employees, findEmployee } from '../records/organisation/employee'
 import { mayCall } from '../records/organisation/role'
@@ -403,10 +404,12 @@ test('who cancels the account leaves the organisations, and asks for no other', 
   await phoneOf(org.employee.phone).ask('employee-apply/joinOrg', { orgCode })
   expect(countPending(orgCode)).toBe(1)
   applyCancel(org.employee.userAccountNo)
+  befriend(asEmployee(org.employee), asEmployee(org.mainManager))
   wait(7 * 24 * 3600)
+  const manager = phoneOf(org.mainManager.phone, org.orgCode)
   endCancelledAccounts()
   expect(countPending(orgCode)).toBe(0)
-  const manager = phoneOf(org.mainManager.phone, org.orgCode)
+  expect(manager.heard).toContain('refreshContacts')
   const rows = (await manager.ask('mgr/org/org-employee/listOrgEmployee', {})).data
   expect(rows.map(({ employeeName }) => employeeName)).not.toContain('叶青')
   expect(rows).toHaveLength(7)

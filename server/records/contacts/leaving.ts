@@ -10,6 +10,7 @@ import { changeEmployee, employees, noRights, type Employee } from '../organisat
 import { organisations } from '../organisation/organisation'
 import { leaveTeams } from '../organisation/team'
 import { staffChanged } from './customer'
+import { appearanceChanged } from './friend'
 
 /** Suspends a member, who then may act for the organisation no more, or takes them back. */
 export function setState(
@@ -45,8 +46,8 @@ export function leaveAll(userAccountNo: string) {
     })
     leaveTeams(orgEmployeeNo)
     cutOff(employee.imUserId)
-    reachChanged(asEmployee(employee))
+    appearanceChanged(asEmployee(employee))
     staffChanged(employee)
   }
-  reachChanged(personal(accounts.get(userAccountNo)!))
+  appearanceChanged(personal(accounts.get(userAccountNo)!))
 }
