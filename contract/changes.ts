@@ -1,6 +1,6 @@
 /** Records that stand on several pages and phones at once. */
 export type RecordKind =
-  /** Where a person has goods sent. */
+  /** Where a person has goods sent, or an organisation for itself and others. */
   | 'address'
   | 'afterSales'
   | 'cart'

@@ -5,7 +5,6 @@ import type { Handlers } from '../call'
 import { keepPicture } from '../files'
 import { orgAppMenuPage } from '../menus/organisation'
 import { newestPage } from '../page'
-import { newNo } from '../random'
 import { accounts } from '../records/account/account'
 import { issueCertifyId, useCertifyId } from '../records/account/face-verify'
 import { realAuths } from '../records/account/real-auth'
@@ -28,18 +27,22 @@ import {
   orgAppliesOf,
   orgApplyOf,
 } from '../records/applying/org-apply'
-import { checkedAddress, placed } from '../records/common/address'
+import { placed } from '../records/common/address'
 import { marketsOf, professions, searchedProfessions } from '../records/common/profession'
 import { protocols } from '../records/common/protocol'
 import { asEmployee } from '../records/identity/identity'
 import { businessAuths, readLicense } from '../records/organisation/business-auth'
 import { employeesOf, type Employee } from '../records/organisation/employee'
 import {
-  ownAddress,
+  addOrgAddress,
+  addRelationAddress,
+  changeAddress,
   markOrgAddress,
   markRelationAddress,
   orgAddresses,
+  ownAddress,
   relationAddresses,
+  removeAddress,
 } from '../records/organisation/org-address'
 import { banksOf, bindSettleBank, settleBankOf } from '../records/organisation/org-bank'
 import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/organisation/org-business'
@@ -196,18 +199,16 @@ export const organisation: Handlers<OrganisationCalls> = {
   'mgr/org/address/org-address/getOrgAddressDetail': ({ ask, employee }) =>
     placed(ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId)),
 
-  'mgr/org/address/org-address/addOrgAddress'({ ask, employee: { orgCode } }) {
-    const address = { ...checkedAddress(ask), orgCode }
-    orgAddresses.add({ ...address, orgAddressId: newNo(), defaultSend: 0, defaultRefund: 0 })
+  'mgr/org/address/org-address/addOrgAddress'({ ask, employee }) {
+    addOrgAddress(employee.orgCode, ask)
   },
 
   'mgr/org/address/org-address/updateOrgAddress'({ ask, employee }) {
-    const { orgAddressId } = ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId)
-    orgAddresses.change(orgAddressId, checkedAddress(ask))
+    changeAddress(orgAddresses, employee.orgCode, ask.orgAddressId, ask)
   },
 
   'mgr/org/address/org-address/deleteorgAddress'({ ask, employee }) {
-    orgAddresses.remove(ownAddress(orgAddresses, employee.orgCode, ask.orgAddressId).orgAddressId)
+    removeAddress(orgAddresses, employee.orgCode, ask.orgAddressId)
   },
 
   'mgr/org/address/org-address/setDefaultSendAddress'({ ask, employee }) {
@@ -235,21 +236,16 @@ export const organisation: Handlers<OrganisationCalls> = {
     return found ? placed(found) : null
   },
 
-  'mgr/org/address/org-relation-address/addOrgRelationAddress'({ ask, employee: { orgCode } }) {
-    const { identyType, identyCode } = ask
-    const address = { ...checkedAddress(ask), orgCode, identyType, identyCode }
-    if (!relationAddresses.find(address))
-      relationAddresses.add({ ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
+  'mgr/org/address/org-relation-address/addOrgRelationAddress'({ ask, employee }) {
+    addRelationAddress(employee.orgCode, ask)
   },
 
   'mgr/org/address/org-relation-address/updateOrgRelationAddress'({ ask, employee }) {
-    const { orgRelationAddressId } = ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)
-    relationAddresses.change(orgRelationAddressId, checkedAddress(ask))
+    changeAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId, ask)
   },
 
   'mgr/org/address/org-relation-address/deleteorgRelationAddress'({ ask, employee }) {
-    const { orgRelationAddressId } = ownAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)
-    relationAddresses.remove(orgRelationAddressId)
+    removeAddress(relationAddresses, employee.orgCode, ask.orgRelationAddressId)
   },
 
   'mgr/org/address/org-relation-address/setDefaultAdress'({ ask, employee }) {

@@ -1,7 +1,12 @@
 import type { AddressForm, Counterpart, OrgAddress, OrgRelationAddress } from '@contract/organisation'
 import type { Flag } from '@contract/calls'
 import { collection, type Collection } from '../../database'
+import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { checkedAddress } from '../common/address'
+import { staffWith } from './employee-business'
+import { business } from './organisation'
 
 interface OfOrganisation extends AddressForm {
   orgCode: string
@@ -31,6 +36,48 @@ export function ownAddress<Address extends OfOrganisation>(
   return address
 }
 
+/** Whoever may see or use the addresses learns of every change. */
+const tellAddresses = (orgCode: string) =>
+  tellChange('address', undefined, staffWith(orgCode, business.shop, 114))
+
+export function addOrgAddress(orgCode: string, form: AddressForm) {
+  const address = { ...checkedAddress(form), orgCode }
+  orgAddresses.add({ ...address, orgAddressId: newNo(), defaultSend: 0, defaultRefund: 0 })
+  tellAddresses(orgCode)
+}
+
+/** Keeps an address of somebody, unless it is there already. */
+export function addRelationAddress(
+  orgCode: string,
+  { identyType, identyCode, ...form }: AddressForm & Counterpart,
+) {
+  const address = { ...checkedAddress(form), orgCode, identyType, identyCode }
+  if (relationAddresses.find(address)) return
+  relationAddresses.add({ ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
+  tellAddresses(orgCode)
+}
+
+export function changeAddress<Address extends OfOrganisation>(
+  addresses: Collection<Address>,
+  orgCode: string,
+  id: string,
+  form: AddressForm,
+) {
+  ownAddress(addresses, orgCode, id)
+  addresses.change(id, checkedAddress(form) as Partial<Address>)
+  tellAddresses(orgCode)
+}
+
+export function removeAddress<Address extends OfOrganisation>(
+  addresses: Collection<Address>,
+  orgCode: string,
+  id: string,
+) {
+  ownAddress(addresses, orgCode, id)
+  addresses.remove(id)
+  tellAddresses(orgCode)
+}
+
 type Mark = 'defaultSend' | 'defaultRefund'
 
 /** Moves a mark to one of the organisation's addresses. */
@@ -39,6 +86,7 @@ export function markOrgAddress(orgCode: string, id: string, mark: Mark) {
   for (const before of orgAddresses.filter({ orgCode, [mark]: 1 as Flag }))
     orgAddresses.change(before.orgAddressId, { [mark]: 0 })
   orgAddresses.change(orgAddressId, { [mark]: 1 })
+  tellAddresses(orgCode)
 }
 
 /** Makes an address the one that its owner's goods go to. */
@@ -47,4 +95,5 @@ export function markRelationAddress(orgCode: string, id: string) {
   for (const before of relationAddresses.filter({ orgCode, identyType, identyCode, defaultAddress: 1 }))
     relationAddresses.change(before.orgRelationAddressId, { defaultAddress: 0 })
   relationAddresses.change(orgRelationAddressId, { defaultAddress: 1 })
+  tellAddresses(orgCode)
 }
