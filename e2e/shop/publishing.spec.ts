@@ -86,13 +86,13 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   await shop.takePhoto()
   await top.getByRole('button', { name: '删除' }).first().tap()
   await tap('确认保存')
-  await expect(page.getByText('修改成功')).toBeVisible()
+  // What the notice says may still be about the change before.
+  await expect.poll(seen).toMatchObject({ goodsMinCarousels: [expect.anything()] })
   await back()
   await back()
   await expect(card).toContainText('¥99-168')
   const after = await seen()
   if (!before.goodsCountState || !after.goodsCountState) throw new Error('The goods are gone')
-  expect(after.goodsMinCarousels).toHaveLength(1)
   expect(after.goodsMinCarousels).not.toEqual(before.goodsMinCarousels)
 
   await card.getByRole('button', { name: '下架' }).tap()

@@ -130,14 +130,15 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   for (const name of ['浙江省', '杭州市', '西湖区']) await top.getByRole('menuitemradio', { name }).tap()
   const before = await seen('shop/getShopInfo')
   await tap('提交')
-  await expect(page.getByText('修改成功')).toBeVisible()
-  const after = await seen('shop/getShopInfo')
-  expect(after).toMatchObject({
-    shopName: '青山茶铺',
-    shopIntro: '自家茶园，清明前头采。',
-    mergerName: '浙江省,杭州市,西湖区',
-  })
-  expect(after.shopLogo).not.toBe(before.shopLogo)
+  // What the notice says may still be about the change before.
+  await expect
+    .poll(() => seen('shop/getShopInfo'))
+    .toMatchObject({
+      shopName: '青山茶铺',
+      shopIntro: '自家茶园，清明前头采。',
+      mergerName: '浙江省,杭州市,西湖区',
+    })
+  expect((await seen('shop/getShopInfo')).shopLogo).not.toBe(before.shopLogo)
   await expect(publicShop.getByRole('button', { name: /青山茶铺/ })).toBeVisible()
   await publicShop.getByRole('button', { name: '分类', exact: true }).tap()
   await expect(publicShop.getByText('绿茶')).toBeVisible()
