@@ -55,4 +55,11 @@ test('what a chat has told stands on the card at once; what may be done, only wh
   await expect(top.getByRole('button', { name: '发消息' })).toBeHidden()
   late.letGo()
   await expect(top.getByRole('button', { name: '发消息' })).toBeVisible()
+
+  // What was written is on the phone, and is found without an answer of the server.
+  await page.route('**/getIdentyContacts', (route) => route.abort())
+  await top.getByRole('button', { name: '设置', exact: true }).tap()
+  await top.getByRole('button', { name: '查找聊天记录' }).tap()
+  await top.getByRole('textbox').fill('在吗')
+  await expect(top.getByText('有1条相关的聊天记录')).toBeVisible()
 })
