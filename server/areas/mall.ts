@@ -37,7 +37,7 @@ import {
   type CartLine,
 } from '../records/trade/mall/cart'
 import { postageOf } from '../records/trade/goods/freight'
-import { goods, skus, skuStateOf } from '../records/trade/goods/goods'
+import { goods, publicGoods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/mall/logistics'
 import {
   payChannels,
@@ -80,10 +80,19 @@ const cartItem = (line: Readonly<CartLine>): ShoppingCartItem => ({
   skuState: skuStateOf(skus.get(line.skuCode)),
 })
 
-/** The lines of a cart by the shops that sell them. */
+/** Lines of a cart by the organisations that sell them. */
+function bySeller(lines: readonly CartLine[]) {
+  const groups = new Map<string, CartLine[]>()
+  for (const line of lines) {
+    const orgCode = sellerOf(line)
+    groups.set(orgCode, [...(groups.get(orgCode) ?? []), line])
+  }
+  return [...groups]
+}
+
 const cartGroups = (lines: readonly CartLine[]): ShoppingCartGroup[] =>
-  [...new Set(lines.map(sellerOf))].map((orgCode) => {
-    const items = lines.filter((line) => sellerOf(line) === orgCode).map(cartItem)
+  bySeller(lines).map(([orgCode, sold]) => {
+    const items = sold.map(cartItem)
     const goodsMoney = sumOf(...items.map(({ sellPrice, cartNum }) => costOf(sellPrice, cartNum)))
     const postagePrice = postageOf(items.map(({ goodsCode }) => goods.get(goodsCode)!))(goodsMoney)
     const shop = pick(shopOf(orgCode), 'orgCode', 'shopCode', 'shopName', 'shopLogo')
@@ -122,7 +131,8 @@ export const mall: Handlers<MallCalls> = {
     return cartGroups(lines)
   },
   'shoppingcart/saveShoppingcart'({ caller, ask: { goodsSkuCode, cartNum, addType, buyType } }) {
-    const skuState = skuStateOf(skus.get(goodsSkuCode))
+    const sku = skus.get(goodsSkuCode)
+    const skuState = sku && publicGoods(sku.goodsCode) ? skuStateOf(sku) : 3
     if (skuState > 2) throw refuse('该商品已售罄或不存在')
     // In the cart it may wait until it is sold again.
     if (skuState === 2 && addType !== 2) throw refuse('商品已下架')
@@ -142,13 +152,13 @@ export const mall: Handlers<MallCalls> = {
     if (!lines.length || lines.length < ask.shoppingcartIds.length) throw refuse('商品已下单或已从购物车移除')
     const address = receiverAddressOf(userAccountNo, ask.receiverAddressId)
     const notes = notesIn(ask.orderNote)
-    const orders = [...new Set(lines.map(sellerOf))].map((orgCode) =>
+    const orders = bySeller(lines).map(([orgCode, sold]) =>
       placeOrder({
         userAccountNo,
         orgCode,
         address,
         buyerNote: notes.get(orgCode) ?? '',
-        lines: lines.filter((line) => sellerOf(line) === orgCode),
+        lines: sold,
       }),
     )
     if (ask.money !== undefined && sumOf(...orders.map(({ money }) => money)) !== ask.money)

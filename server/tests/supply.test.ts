@@ -164,6 +164,10 @@ test('a buyer searches among what is supplied, and puts it aside as long as it i
   expect(await listed()).toMatchObject([
     { threeCategoryName: '绿茶', items: [{ supplyGoodsName: '龙井', cartNum: 5, saleNum: 20, skuState: 1 }] },
   ])
+  // It is nothing for the mall, where the price can be followed on.
+  const goodsSkuCode = green.supplyGoodsSkuCode
+  const inMall = await phone('shoppingcart/saveShoppingcart', { goodsSkuCode, cartNum: 1, addType: 2 })
+  expect(inMall.code).toBe(0)
   open(fromTea)
   expect(await listed()).toMatchObject([{ items: [{ skuState: 2 }] }])
   expect([await save(green, 1, 2), await search('龙井')]).toEqual([0, ['龙井杯']])

@@ -13,7 +13,7 @@ import {
   supplyCart,
   type CartLine,
 } from '../../records/trade/mall/cart'
-import { goods, skus, skuStateOf, type Goods } from '../../records/trade/goods/goods'
+import { goods, skus, skuStateOf } from '../../records/trade/goods/goods'
 import { isSuppliedTo } from '../../records/trade/goods/supply'
 import { findSupplied, findSuppliers } from '../../records/trade/goods/supply-search'
 import { refuse } from '../../refuse'
@@ -22,7 +22,6 @@ const stateFor = (mine: Identity, skuCode: string) =>
   skuStateOf(skus.get(skuCode), (one) => isSuppliedTo(mine, one))
 
 const goodsOf = ({ skuCode }: Readonly<CartLine>) => goods.get(skus.get(skuCode)!.goodsCode)!
-const sortOf = (one: Readonly<Goods>) => aboveCategory(one.categoryId)
 
 function item(mine: Identity, line: Readonly<CartLine>): PurchasesCartItem {
   const { goodsCode, goodsSkuCode, goodsName, ...told } = goodsInLine(line)
@@ -73,16 +72,15 @@ export const purchases: Handlers<Purchases> = {
 
   'purchasesCart/getPurchasesCartCategory'(call) {
     const { identity } = call
-    const lines = linesOf(supplyCart(identity.identyCode))
-    follow(
-      call,
-      lines.map((line) => ({ supplyGoodsCode: goodsOf(line).goodsCode })),
-    )
-    const sorts = categoriesOf(lines.map((line) => sortOf(goodsOf(line))))
-    return sorts.map(({ categoryId, categoryName }) => ({
+    const lines = linesOf(supplyCart(identity.identyCode)).map((line) => {
+      const { goodsCode: supplyGoodsCode, categoryId } = goodsOf(line)
+      return { supplyGoodsCode, sort: aboveCategory(categoryId), shown: item(identity, line) }
+    })
+    follow(call, lines)
+    return categoriesOf(lines.map(({ sort }) => sort)).map(({ categoryId, categoryName }) => ({
       threeCategoryId: categoryId,
       threeCategoryName: categoryName,
-      items: lines.filter((line) => sortOf(goodsOf(line)) === categoryId).map((line) => item(identity, line)),
+      items: lines.filter(({ sort }) => sort === categoryId).map(({ shown }) => shown),
     }))
   },
   'purchasesCart/savePurchasesCart'({ identity, ask }) {
