@@ -119,14 +119,16 @@ function end(order: Readonly<StoredShopOrder>, state: OrderState) {
 const finish = (order: Readonly<StoredShopOrder>) =>
   changeOrder(order, { state: 50, dueAt: now() + waits.settlement })
 
-/** Something stands against the next step: it is tried again a day later. */
-export const postpone = (order: Readonly<StoredShopOrder>) => changeOrder(order, { dueAt: now() + days })
+/** It cannot be settled yet: that is tried again a day later. */
+export const postpone = ({ shopOrderCode }: Readonly<StoredShopOrder>) =>
+  shopOrders.change(shopOrderCode, { dueAt: now() + days })
 
 /** What happens to an order when nobody acts in time. */
 function byNow(order: Readonly<StoredShopOrder>) {
   if (order.dueAt === null || order.dueAt > now()) return order
   if (order.state === 0) return end(order, -20)
-  if (order.state === 30) return allowed(order).receive ? finish(order) : postpone(order)
+  if (order.state === 30)
+    return allowed(order).receive ? finish(order) : changeOrder(order, { dueAt: now() + days })
   return order
 }
 
