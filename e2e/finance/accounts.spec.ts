@@ -58,6 +58,7 @@ test('a company finds all that it sells and buys in chats among its accounts, to
 
   const other = await openPhone(partner.mainManager.phone)
   await openAccounts(other, partner.orgShortName)
+  await rows(other, '结算银行卡 未绑定，货款暂不结算')
   await rows(other, '等待平台结算 ¥ 17 1', '等待买家付款 ¥ 24.3 2', '已支出：¥ 113.98')
 
   await tap(phone, /商品交易收入/)

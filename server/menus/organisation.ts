@@ -3,6 +3,7 @@ import type { OrgMenus } from '@contract/organisation'
 import { withQuery } from '@rules/addresses'
 import { isManager, type Employee } from '../records/organisation/employee'
 import { manages } from '../records/organisation/employee-business'
+import { settleBankOf } from '../records/organisation/org-bank'
 import { business, isOpen, type Organisation } from '../records/organisation/organisation'
 import { hasRightIn, mayOpen } from '../records/organisation/permission'
 import { badge, grid, menu, page, rows, tab, type Entry } from './entry'
@@ -155,9 +156,18 @@ const supplyMenuPage = (employee: Readonly<Employee>) =>
     staff(business.supply),
   )
 
-const financeMenuPage = menu(
-  page('店铺结算', 'receipt', '/pages/mgr/finance/shop/settle/shop-order-settle-list'),
-)
+/** What buyers have paid waits while there is no account for it. */
+function financeMenuPage(organisation: Readonly<Organisation>) {
+  const sells = isOpen(organisation, business.shop) || isOpen(organisation, business.quick)
+  return menu(
+    page('店铺结算', 'receipt', '/pages/mgr/finance/shop/settle/shop-order-settle-list'),
+    sells &&
+      !settleBankOf(organisation.orgCode) && {
+        ...page('结算银行卡', 'bank', '/pages/mgr/org/org-setting/org-auth/bank-auth'),
+        menuTip: '未绑定，货款暂不结算',
+      },
+  )
+}
 
 /** What an employee may open of a workbench: who does not run the business needs a right for each page. */
 function permitted(entries: MenuPage[], employee: Readonly<Employee>, type: number): MenuPage[] {
@@ -182,5 +192,5 @@ export const orgAppMenuPage = (
   supplyMenuPage: permitted(supplyMenuPage(employee), employee, business.supply),
   purchaseMenuPage: permitted(purchaseMenuPage, employee, business.purchase),
   quickMenuPage: permitted(quickMenuPage, employee, business.quick),
-  financeMenuPage,
+  financeMenuPage: financeMenuPage(organisation),
 })

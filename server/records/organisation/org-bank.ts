@@ -3,7 +3,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
 import { businessAuths } from './business-auth'
-import { organisations } from './organisation'
+import { changeOrganisation, organisations } from './organisation'
 
 interface StoredOrgBank extends Omit<OrgBank, 'orgBankAccountInfo'> {
   orgCode: string
@@ -78,4 +78,6 @@ export function bindSettleBank(orgCode: string, account: Account) {
   const { legalPersonName } = businessAuths.get(orgCode) ?? {}
   checkHolder(account, [organisations.get(orgCode)!.orgName, legalPersonName ?? ''])
   addBank(orgCode, account)
+  // Its menus ask for an account no more.
+  changeOrganisation(orgCode, {})
 }
