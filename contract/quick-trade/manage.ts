@@ -1,4 +1,4 @@
-import type { Flag, Nothing } from '../calls'
+import type { Flag, Nothing, Seen } from '../calls'
 
 /** One kind of what an organisation sells in chats. */
 export interface QuickGoodsSku {
@@ -42,14 +42,17 @@ export interface ManageCalls {
     ask: { quickGoodsName: string; state: Flag | null }
     data: QuickGoods[]
   }
-  'mgr/quickTrade/quickGoods/getQuickGoodsDetail': { ask: { quickGoodsCode: string }; data: QuickGoods }
+  'mgr/quickTrade/quickGoods/getQuickGoodsDetail': {
+    ask: { quickGoodsCode: string }
+    data: QuickGoods & Seen
+  }
   /** The kinds as JSON: those with the `type` "add" are new, those with "update" have changed. */
   'mgr/quickTrade/quickGoods/saveQuickGoods': {
     ask: { quickGoodsName: string; quickGoodsSkuJson: string }
     data: null
   }
   'mgr/quickTrade/quickGoods/updateQuickGoods': {
-    ask: { quickGoodsCode: string; quickGoodsName: string; quickGoodsSkuJson: string }
+    ask: { quickGoodsCode: string; quickGoodsName: string; quickGoodsSkuJson: string } & Seen
     data: null
   }
   'mgr/quickTrade/quickGoods/updateQuickGoodsState': {

@@ -601,9 +601,10 @@ test('carts and offers hold only what the seller sells, in the numbers it is sol
   expect(await put(seller.tea, 5)).toEqual([1, [5]])
 
   const [{ quickGoodsCode, quickGoodsSkuList }] = quickGoodsOf(orgCode) as [QuickGoods]
+  const { seen } = (await call('mgr/quickTrade/quickGoods/getQuickGoodsDetail', { quickGoodsCode })).data
   const change = async (form: { quickGoodsName: string; rows: unknown }) => {
     const { rows, ...names } = form
-    const ask = { quickGoodsCode, ...names, quickGoodsSkuJson: JSON.stringify(rows) }
+    const ask = { quickGoodsCode, seen, ...names, quickGoodsSkuJson: JSON.stringify(rows) }
     return (await call('mgr/quickTrade/quickGoods/updateQuickGoods', ask)).code
   }
   const [tea, cake] = quickGoodsSkuList
@@ -614,6 +615,8 @@ test('carts and offers hold only what the seller sells, in the numbers it is sol
   ]
   for (const rows of wrong) expect([rows, await change({ quickGoodsName: '茶饼', rows })]).toEqual([rows, 0])
   expect(await change({ quickGoodsName: '老茶饼', rows: [off, cake] })).toBe(1)
+  // A colleague who has opened the page before.
+  expect(await change({ quickGoodsName: '茶饼', rows: [tea, cake] })).toBe(0)
   expect(quickGoodsOf(orgCode)).toMatchObject([
     { quickGoodsName: '老茶饼', quickGoodsSkuList: [{ state: 0, sellPrice: 10 }, cake] },
   ])

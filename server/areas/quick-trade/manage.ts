@@ -9,6 +9,7 @@ import { receivingAccountOf } from '../../records/organisation/org-bank'
 import { addBusiness } from '../../records/organisation/org-business'
 import { business, changeOrganisation, organisations } from '../../records/organisation/organisation'
 import {
+  changeQuickGoods,
   quickGoodsDetail,
   quickGoodsOf,
   saveQuickGoods,
@@ -29,7 +30,7 @@ export const manage: Handlers<ManageCalls> = {
     saveQuickGoods(employee.orgCode, ask)
   },
   'mgr/quickTrade/quickGoods/updateQuickGoods'({ employee, ask }) {
-    saveQuickGoods(employee.orgCode, ask)
+    changeQuickGoods(employee.orgCode, ask)
   },
   'mgr/quickTrade/quickGoods/updateQuickGoodsState'({ employee, ask }) {
     setQuickState(employee.orgCode, ask.quickGoodsCode, ask.state)

@@ -1,13 +1,15 @@
-import type { Flag } from '@contract/calls'
+import type { Flag, Seen } from '@contract/calls'
 import type { QuickGoods, QuickGoodsSku } from '@contract/quick-trade/manage'
 import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import type { QuickOrderGoods } from '@contract/quick-trade/order'
+import { pick } from '@rules/pick'
 import { passes } from '@rules/search'
 import { $validate } from '@rules/validate'
 import { collection } from '../../../database'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
 import { refuse } from '../../../refuse'
+import { checkSeen, signOf } from '../../../seen'
 import { listIn, requiredText } from '../../../texts'
 import { staffWith } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
@@ -48,8 +50,13 @@ function ownQuickGoods(orgCode: string, quickGoodsCode: string) {
   return goods
 }
 
-export const quickGoodsDetail = (orgCode: string, quickGoodsCode: string) =>
-  shown(ownQuickGoods(orgCode, quickGoodsCode))
+/** What a page changes, and sends back. */
+const formOf = (goods: QuickGoods) => pick(goods, 'quickGoodsName', 'quickGoodsSkuList')
+
+export function quickGoodsDetail(orgCode: string, quickGoodsCode: string) {
+  const goods = shown(ownQuickGoods(orgCode, quickGoodsCode))
+  return { ...goods, ...signOf(formOf(goods)) }
+}
 
 /** A kind of goods as phones send it: untouched ones have no type. */
 interface SentSku {
@@ -80,11 +87,14 @@ function checkedSku({ skuName, minSellNum, state }: Partial<SentSku>) {
 const tellGoods = (orgCode: string, quickGoodsCode: string) =>
   tellChange('quickGoods', quickGoodsCode, staffWith(orgCode, business.quick, 704, 705))
 
+interface GoodsForm {
+  quickGoodsCode?: string
+  quickGoodsName: string
+  quickGoodsSkuJson: string
+}
+
 /** Adds goods with their kinds, or changes them. */
-export function saveQuickGoods(
-  orgCode: string,
-  { quickGoodsCode, ...form }: { quickGoodsCode?: string; quickGoodsName: string; quickGoodsSkuJson: string },
-) {
+export function saveQuickGoods(orgCode: string, { quickGoodsCode, ...form }: GoodsForm) {
   const quickGoodsName = requiredText(form.quickGoodsName, '商品名称', 50)
   const goods = quickGoodsCode
     ? quickGoods.change(ownQuickGoods(orgCode, quickGoodsCode).quickGoodsCode, { quickGoodsName })
@@ -104,6 +114,12 @@ export function saveQuickGoods(
     }
   tellGoods(orgCode, goods.quickGoodsCode)
   return goods.quickGoodsCode
+}
+
+/** Changes goods as somebody has found them; refuses what would undo a colleague's change. */
+export function changeQuickGoods(orgCode: string, form: Required<GoodsForm> & Seen) {
+  checkSeen(formOf(quickGoodsDetail(orgCode, form.quickGoodsCode)), form)
+  saveQuickGoods(orgCode, form)
 }
 
 /** No page sets what a kind costs whoever asks; it is known from elsewhere. */
