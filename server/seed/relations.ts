@@ -20,11 +20,11 @@ export function seedRelations(people: People, orgs: Organisations) {
   befriend(asEmployee(orgs.linAtTea), asEmployee(orgs.wuAtTrade))
   befriend(asEmployee(orgs.linAtTrade), asEmployee(orgs.wuAtTrade))
 
+  const long = { time: now() - 9 * 24 * 3600, readState: 1 } as const
+  applyAsFriend(personal(people.ma), personal(people.lin), '我是马骏，想请教茶叶的事', { ...long, state: 1 })
+  applyAsFriend(personal(people.zhao), personal(people.lin), '我是赵敏', long)
   applyAsFriend(personal(people.zheng), personal(people.lin), '我是郑国强，上周在茶博会上见过面')
   applyAsFriend(asEmployee(orgs.sunAtBank), asEmployee(orgs.linAtTea), '我是惠商银行的孙悦')
-  const long = { time: now() - 9 * 24 * 3600, readState: 1 } as const
-  applyAsFriend(personal(people.zhao), personal(people.lin), '我是赵敏', long)
-  applyAsFriend(personal(people.ma), personal(people.lin), '我是马骏，想请教茶叶的事', { ...long, state: 1 })
   applyAsFriend(personal(people.lin), personal(people.li), '我是林晓梅')
 
   askToJoin(people.ma.userAccountNo, orgs.tea.orgCode)
