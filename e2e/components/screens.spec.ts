@@ -62,9 +62,11 @@ for (const part of parted([look, ...screens]))
               element.clientWidth &&
               getComputedStyle(element).overflowX === 'visible'),
         )
-        return tooWide
-          .filter((element) => element.scrollWidth > element.clientWidth + 1)
-          .map((element) => `${element.className} ${element.textContent?.trim().slice(0, 20)}`)
+        const outside = tooWide.filter((element) => element.scrollWidth > element.clientWidth + 1)
+        // Without a type, the one for Back would send the form around it.
+        return [...outside, ...frame.querySelectorAll('form button:not([type])')].map(
+          (element) => `${element.className} ${element.textContent?.trim().slice(0, 20)}`,
+        )
       })
       faults.push(...found.map((fault) => `${screen}: ${fault}`))
       if (screen !== look && (await top.getByRole('button', { name: '重试' }).count())) failures.push(screen)
