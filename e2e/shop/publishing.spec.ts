@@ -151,6 +151,42 @@ test('the wizard keeps what was typed and chosen through a reload, a broken uplo
   await expect(button('继续填写')).toBeHidden()
 })
 
+test('goods whose page was left while they go up are published once, and nobody goes on with their form', async ({
+  page,
+}) => {
+  const { shopManager, orgCode, shopCode } = await aid(page, 'newOrganisation')
+  await signIn(page, shopManager.phone)
+  await openPage(page, withQuery('/pages/mgr/shop/goods/goods_mgr/goods_list', { orgCode, shopCode }))
+  const shop = seller(page)
+  const { top, button, tap, back } = shop
+  await tap('发布商品')
+  await shop.chooseCategory('绿茶', '龙井')
+  await shop.fillBase('明前龙井')
+  await shop.addSpecs({ 净含量: ['250克'] })
+  await shop.setPrices('99', '88', '5')
+  await back()
+  await shop.chooseFreight('普通快递')
+
+  let goOn = () => {}
+  const held = new Promise<void>((resolve) => (goOn = resolve))
+  await page.route('**/saveGoods', async (route) => {
+    await held
+    await route.continue()
+  })
+  await tap('发布商品')
+  await expect(button(/^发布中/)).toBeVisible()
+  await back()
+  await tap('发布商品')
+  await tap('继续填写')
+  await expect(top.getByText('明前龙井')).toBeVisible()
+  goOn()
+  await expect(page.getByText('商品发布成功')).toBeVisible()
+  await expect(top.getByRole('tab', { name: '上架 1' })).toBeVisible()
+  await tap('发布商品')
+  await expect(button('绿茶')).toBeVisible()
+  await expect(button('继续填写')).toBeHidden()
+})
+
 test('another category empties the form, the same one keeps it', async ({ page }) => {
   const { shopManager, orgCode, shopCode } = await aid(page, 'newOrganisation')
   await signIn(page, shopManager.phone)

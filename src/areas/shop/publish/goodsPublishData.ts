@@ -95,8 +95,9 @@ export function initGoodsPublish(start: Pick<PublishForm, 'orgCode' | 'shopCode'
 /** The form as the phone has it, which is empty once the goods are published. */
 export const reread = () => (form.value = kept())
 
-/** The goods are published: nobody goes on with the form. */
-export function forget() {
+/** The goods are published: nobody goes on with their form, unless it was filled in further meanwhile. */
+export function forget(sent: PublishForm) {
+  if (JSON.stringify(form.value) !== JSON.stringify(sent)) return
   storage.remove(key)
   void dropKeptChoices()
 }
