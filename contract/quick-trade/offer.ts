@@ -61,7 +61,7 @@ export interface QuickPreselection {
   goodsMoney: number
   postageMoney: number
   money: number
-  /** The order that was made of it. */
+  /** The order that was made of it, for who may see that. */
   quickOrderCode: string
   createTime: string
   notice: string

@@ -93,6 +93,7 @@ export interface QuickOrder extends Seen {
   showPayButton?: boolean
   showBuyerDeliveryButton?: boolean
   buyerUpdateAddress?: boolean
+  buyerUpdateTransfer?: boolean
   showSellerCancleButton?: boolean
   sellerSendGoodsButton?: boolean
   sellerAfterSalesSeeButton?: boolean

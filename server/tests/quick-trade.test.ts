@@ -550,6 +550,8 @@ test('strangers, other organisations and colleagues without the right get nothin
     const theirs = (await clerk.call('mgr/quick-trade/order/getQuickOrder', one)).data
     expect([ours.showPayButton, ours.showBuyerCancleButton]).toEqual([may, may])
     expect([theirs.sellerSendGoodsButton, theirs.showSellerNoteButton]).toEqual([may, may])
+    // Among these is chosen where the buyer of an order transfers the money.
+    expect((await clerk.call('mgr/public/info/getOrgBankReceiveList', {})).code === 1).toBe(may)
   }
 })
 
@@ -717,10 +719,25 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   // Who may only make offers cannot confirm a transfer.
   const clerk = seller.org.employee
   changeEmployee(clerk.orgEmployeeNo, { permissionIdList: ['704'] })
+  for (const [{ phone }, opens] of [
+    [clerk, false],
+    [seller.org.quickManager, true],
+  ] as const) {
+    const { call } = phoneOf({ phone, orgCode: seller.orgCode })
+    const own = await call('mgr/quickTrade/preselection/getQuickPreselection', { quickPreselectionCode })
+    expect([own.data.state, own.data.quickOrderCode !== '']).toEqual([2, opens])
+  }
   const sold = await order(buyer, { ...seller, sellerEmpNo: clerk.orgEmployeeNo }, seller.tea)
   const told = { quickOrderCode: sold, buyerPayNote: '', seen: (await buyer.see(sold)).seen }
   await buyer.call(`${buyer.start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
   expect([titles(clerk), titles(seller.org.mainManager)]).toEqual([[], ['买家已转账付款']])
+  changeEmployee(employee.orgEmployeeNo, { permissionIdList: ['303'] })
+  const paid = 'mgr/purchase/quick-trade/order/getPurchaseQuickOrder'
+  for (const [reader, may] of [
+    [buyer, true],
+    [colleague, false],
+  ] as const)
+    expect((await reader.call(paid, { quickOrderCode: sold })).data.buyerUpdateTransfer).toBe(may)
 
   const back = { quickOrderCode: sold, afterSalesType: 2, applyReason: 0, applyDesc: '' } as const
   await buyer.call(`${buyer.start}/after-sales/applyQuickOrderAfterSales`, back)

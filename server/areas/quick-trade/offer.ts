@@ -90,8 +90,15 @@ export const offers: Handlers<OfferCalls> = {
       buyerImUserId: buyer ? profileOf(buyer.identyType, buyer.identyCode).imUserId : '',
     }
   },
-  'mgr/quickTrade/preselection/getQuickPreselection': ({ employee, ask }) =>
-    offerView(ownOffer(employee.orgCode, ask.quickPreselectionCode), asEmployee(employee), true),
+  'mgr/quickTrade/preselection/getQuickPreselection'({ employee, ask }) {
+    const offer = ownOffer(employee.orgCode, ask.quickPreselectionCode)
+    // Not all who make offers may see the orders.
+    const opens = mayCall(employee, 'mgr/quick-trade/order/getQuickOrder')
+    return {
+      ...offerView(offer, asEmployee(employee), true),
+      quickOrderCode: opens ? offer.quickOrderCode : '',
+    }
+  },
   'mgr/quickTrade/preselection/queryFriendsCustomer': ({ employee, ask }) =>
     peopleServedBy(asEmployee(employee), ask.keyword),
   'quickTrade/preselection/getQuickPreselection'(call) {

@@ -81,7 +81,7 @@ const forOrganisations: Rights = [
   ['mgr/purchase/quick-trade/order/get', managerOf(business.purchase, 302, 303)],
   ['mgr/purchase/quick-trade/', managerOf(business.purchase, 302)],
   // Where a buyer pays to, and where staff send what they have ordered for a customer.
-  ['mgr/public/info/', managerOf(business.quick)],
+  ['mgr/public/info/', managerOf(business.quick, 702)],
   ['mgr/org/address/org-relation-address/', managerOf(business.shop, 114)],
   ['mgr/', isManager],
   ['org/mgr/', isManager],

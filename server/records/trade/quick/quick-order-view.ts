@@ -99,6 +99,7 @@ export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identi
     showPayButton: may.pay && can('order-pay/getQuickOrderPaySign'),
     showBuyerDeliveryButton: may.receive && can('order/tradeSucessQuickOrder'),
     buyerUpdateAddress: may.changeAddress && can('order/updateAddress'),
+    buyerUpdateTransfer: may.correctTransfer && can('order/pay/uploadPayToOrgOfflinePayInfo'),
   }
 }
 

@@ -74,6 +74,7 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
     // Also when it was received: without a price it could never be paid.
     changeMoney: !paid && running,
     changeAddress: state === 0,
+    correctTransfer: payOrderRecord?.payType === 2 && state >= 0,
   }
 }
 
@@ -332,7 +333,7 @@ export function reportTransfer(
   title: '买家已转账付款' | '卖家确认收款',
 ) {
   const before = order.payOrderRecord
-  if (before?.payType !== 2 || order.state < 0) check(order, 'pay')
+  if (!allowed(order).correctTransfer) check(order, 'pay')
   const record = before ?? {
     payOrderSerialCode: newNo(),
     channelName: '转账给商家',

@@ -141,7 +141,7 @@ export function useQuickOrder(side: OrderSide) {
     const { price, account } = edits
     const edit = (label: string, flag?: boolean, run?: () => unknown) =>
       flag && run ? { label, run } : undefined
-    const correct = side.correction && order.state >= 0 ? to(side.correction, order) : undefined
+    const correct = side.correction && order.buyerUpdateTransfer ? to(side.correction, order) : undefined
 
     return {
       state: state(order, [0, 50]),
