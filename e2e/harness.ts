@@ -174,12 +174,17 @@ async function answerNext(page: Page, path: string, answer: (route: Route) => Pr
   })
 }
 
-/** The server does what the next call of a path asks, but its answer is lost. */
-export const loseAnswer = (page: Page, path: string) =>
-  answerNext(page, path, async (route) => {
-    await route.fetch()
+/** The server does what the next call of a path asks, but its answer is lost. So is a change that the phone repeats at once. */
+export async function loseAnswer(page: Page, path: string) {
+  const lost: string[] = []
+  await page.route(`**/${path}`, async (route) => {
+    const id = route.request().headers()['request-id']!
+    if (lost.length && (lost.length > 1 || lost[0] !== id)) return route.fallback()
+    lost.push(id)
+    if (lost.length === 1) await route.fetch()
     await route.abort()
   })
+}
 
 /** Holds back what the server answers to the next call of a path, until the test lets it go. */
 export async function holdBack(page: Page, path: string) {

@@ -24,13 +24,13 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   let sent = 0
   ann.on('request', (request) => (sent += Number(request.url().endsWith('/addFriendsApply'))))
   const apply = topScreen(ann).getByRole('button', { name: '发送添加申请' })
-  await ann.route('**/addFriendsApply', (route) => route.abort(), { times: 1 })
+  await ann.route('**/addFriendsApply', (route) => route.abort(), { times: 2 })
   await apply.tap()
   await expect(ann.getByText('操作失败，请检查网络')).toBeVisible()
   await expect(note).toHaveValue('茶会上见过')
   await apply.dblclick()
   await expect(ann.getByText('发送请求成功')).toBeVisible()
-  expect(sent).toBe(2)
+  expect(sent).toBe(3)
   await openPage(ann, '/pages/contacts/new-apply/new-friends?myIdentyType=1&myOrgCode=&applyType=2')
   await expect(topScreen(ann).getByText('待对方同意')).toBeVisible()
 

@@ -117,7 +117,7 @@ test('an employee is added to each of the own identities, but not to one of the 
   await top.getByRole('button', { name: '叶青' }).tap()
   await choose('私人')
   const add = top.getByRole('button', { name: '确认添加' })
-  await page.route('**/addOrgServiceEmpApply', (route) => route.abort(), { times: 1 })
+  await page.route('**/addOrgServiceEmpApply', (route) => route.abort(), { times: 2 })
   await add.tap()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await add.tap()

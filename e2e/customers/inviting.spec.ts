@@ -32,7 +32,7 @@ test('a manager invites people by number and from the phone book to become custo
   await page.route('**/searchNewCustomer', (route) => route.abort(), { times: 1 })
   await find(found)
   await button('加载失败，点击重试').tap()
-  await page.route('**/invitePersonalCustomer', (route) => route.abort(), { times: 1 })
+  await page.route('**/invitePersonalCustomer', (route) => route.abort(), { times: 2 })
   await button('发送邀请').tap()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await button('发送邀请').tap()

@@ -26,7 +26,7 @@ test('a manager keeps addresses down to the street', async ({ page, top }) => {
   await expect(page.getByText('选择所属街道')).toBeVisible()
   await top.getByRole('button', { name: '所属街道' }).click()
   await button('湖滨街道').click()
-  await page.route('**/addOrgAddress', (route) => route.abort(), { times: 1 })
+  await page.route('**/addOrgAddress', (route) => route.abort(), { times: 2 })
   await button('保存并提交').click()
   await expect(page.getByText('操作失败')).toBeVisible()
   await button('保存并提交').click()

@@ -62,7 +62,7 @@ test('what is typed stays until the server has it, and a late answer closes no o
   top,
 }) => {
   const button = (name: string) => top.getByRole('button', { name })
-  await tab.route('**/account/updateUserSign', (route) => route.abort(), { times: 1 })
+  await tab.route('**/account/updateUserSign', (route) => route.abort(), { times: 2 })
   await button('个性签名').click()
   await top.getByRole('textbox').fill('一期一会')
   await button('保存').click()

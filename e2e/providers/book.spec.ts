@@ -22,7 +22,7 @@ test('managers sort who serves their organisation, say who deals with them, and 
   await press(page, button(one.orgName))
   await button('设置分组').click()
   await top.getByRole('radio', { name: '货运' }).click()
-  await page.route('**/org-service/moveToGroup', (route) => route.abort(), { times: 1 })
+  await page.route('**/org-service/moveToGroup', (route) => route.abort(), { times: 2 })
   await button('保存').click()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await button('保存').click()

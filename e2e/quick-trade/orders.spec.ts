@@ -203,7 +203,7 @@ test('an order goes into the chat as a card, and each side finds it at the other
   await seller.top.getByRole('tab', { name: '处理中' }).tap()
   await expect(seller.card('龙井')).toBeVisible()
   await buyer.tap('取消订单')
-  await buyerPhone.route('**/cancleQuickOrder', (route) => route.abort(), { times: 1 })
+  await buyerPhone.route('**/cancleQuickOrder', (route) => route.abort(), { times: 2 })
   await buyer.confirm()
   await expect(buyerPhone.getByText('取消异常')).toBeVisible()
   await buyer.confirm()

@@ -65,6 +65,20 @@ test('the disk holds nothing that was asked, and nothing at all of codes', async
   expect(kept[0]).not.toContain('林晓梅')
 })
 
+test('a line that is cut once is not noticed, one that stays cut is at once', async () => {
+  let cuts = 1
+  const numbers = new Set<string | null>()
+  vi.stubGlobal('fetch', async (_: URL, { headers }: { headers: [string, string][] }) => {
+    numbers.add(new Headers(headers).get('Request-Id'))
+    if (cuts-- > 0) throw new TypeError('network changed')
+    return Response.json({ code: 1, msg: '', data: 'done' })
+  })
+  expect(await change('contacts-group/addGroup', { groupName: '货运', groupType: 5 })).toBe('done')
+  expect(numbers.size).toBe(1)
+  cuts = 2
+  await expect(change('contacts-group/addGroup', { groupName: '仓储', groupType: 5 })).rejects.toThrow()
+})
+
 test('where nothing comes back the person is told after ten seconds, and the phone goes on trying for a minute', async () => {
   const numbers: (string | null)[] = []
   vi.stubGlobal('fetch', (_: URL, { headers }: { headers: [string, string][] }) => {
