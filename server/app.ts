@@ -94,7 +94,8 @@ export async function createServer(options: ServerOptions = {}) {
 
   await app.register(compress)
   await app.register(multipart, {
-    limits: { fileSize: 100 * megabyte, files: 1100, fieldSize: 5 * megabyte },
+    // Goods can have a thousand kinds, each with a picture.
+    limits: { fileSize: 100 * megabyte, parts: 1100, fieldSize: 5 * megabyte },
   })
   const sockets = { maxPayload: megabyte, ...(dev && { server: socketsBesidesVite(app.server) }) }
   await app.register(websocket, { options: sockets })
