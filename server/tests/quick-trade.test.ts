@@ -617,6 +617,7 @@ test('carts and offers hold only what the seller sells, in the numbers it is sol
   ]
   for (const rows of wrong) expect([rows, await change({ quickGoodsName: '茶饼', rows })]).toEqual([rows, 0])
   expect(await change({ quickGoodsName: '老茶饼', rows: [off, cake] })).toBe(1)
+  expect(buyer.heard).toContain(`quickGoods ${quickGoodsCode}`)
   // A colleague who has opened the page before.
   expect(await change({ quickGoodsName: '茶饼', rows: [tea, cake] })).toBe(0)
   expect(quickGoodsOf(orgCode)).toMatchObject([

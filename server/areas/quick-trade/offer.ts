@@ -2,6 +2,7 @@ import type { OfferCalls } from '@contract/quick-trade/offer'
 import { pick } from '@rules/pick'
 import type { Call, Handlers } from '../../call'
 import { typedMoney } from '../../money'
+import { noteReader } from '../../readers'
 import { receiverAddressOf, receiverOf } from '../../records/account/receiver-address'
 import { asEmployee, identityOf, type Identity } from '../../records/identity/identity'
 import { nameFor, profileOf } from '../../records/identity/profile'
@@ -39,9 +40,11 @@ const cartOf = ({ employee, ask }: Call<{ createType: 2 | 3; buyerCode: string }
   offerCart(employee.orgEmployeeNo, ask.createType, ask.buyerCode)
 
 /** The cart of somebody who buys, as the person or the employee that the page is for. */
-function wishesOf({ identity, ask }: Call<{ buyerType: 1 | 2; orgCode: string; sellerEmpNo: string }>) {
+function wishesOf(call: Call<{ buyerType: 1 | 2; orgCode: string; sellerEmpNo: string }>) {
+  const { identity, caller, ask } = call
   if (identity.identyType !== ask.buyerType) throw refuse('请重新选择购买身份')
   salespersonOf(ask.orgCode, ask.sellerEmpNo)
+  noteReader(caller.userAccountNo, 'quickGoods', ask.orgCode)
   return wishCart(identity.identyCode, ask.orgCode, ask.sellerEmpNo)
 }
 

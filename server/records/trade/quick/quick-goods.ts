@@ -8,6 +8,7 @@ import { $validate } from '@rules/validate'
 import { collection } from '../../../database'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
+import { readersOf } from '../../../readers'
 import { refuse } from '../../../refuse'
 import { checkSeen, signOf } from '../../../seen'
 import { listIn, requiredText } from '../../../texts'
@@ -83,9 +84,12 @@ function checkedSku({ skuName, minSellNum, state }: Partial<SentSku>) {
   } as const
 }
 
-/** Who manages the goods, or sells them, sees each change. */
+/** Who manages the goods, sells them, or chooses among those of the organisation, sees each change. */
 const tellGoods = (orgCode: string, quickGoodsCode: string) =>
-  tellChange('quickGoods', quickGoodsCode, staffWith(orgCode, business.quick, 704, 705))
+  tellChange('quickGoods', quickGoodsCode, [
+    ...staffWith(orgCode, business.quick, 704, 705),
+    ...readersOf('quickGoods', orgCode),
+  ])
 
 interface GoodsForm {
   quickGoodsCode?: string
