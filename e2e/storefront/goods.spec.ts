@@ -116,15 +116,21 @@ test('a shop is followed on all phones of a person, and left on another one', as
   top,
   openPhone,
 }) => {
+  const { orgCode, orgShortName, shopCode, mainManager } = await aid(page, 'newOrganisation')
+  const shop = `/pages/open/shop/shop-index?shopCode=${shopCode}`
   const phone = newPhone()
   const list = await openAt(openPhone(phone), '/pages/mgr/personal/collect/collect-shop-list')
   await expect(list.getByText('您还没有关注任何店铺')).toBeVisible()
-  const other = await openAt(openPhone(phone), '/pages/open/shop/shop-index?shopCode=88000001')
+  const other = await openAt(openPhone(phone), shop)
   await signIn(page, phone)
-  await openPage(page, '/pages/open/shop/shop-index?shopCode=88000001')
+  await openPage(page, shop)
   await top.getByRole('button', { name: '关注' }).tap()
   await expect(topScreen(other).getByRole('button', { name: '已关注' })).toBeVisible()
-  await expect(list.getByText('青禾茶业')).toBeVisible()
+  await expect(list.getByText(orgShortName)).toBeVisible()
+  const told = { shopName: '龙井山居', shopIntro: '', areaId: '330106', address: '龙井路1号' }
+  const change = { ...told, logoType: 'normal' } as const
+  await call(page, mainManager.phone, 'mgr/shop/shop-setting/updateShopInfo', change, orgCode)
+  await expect(list.getByText('龙井山居')).toBeVisible()
   await topScreen(other).getByRole('button', { name: '已关注' }).tap()
   await expect(top.getByRole('button', { name: '关注', exact: true })).toBeVisible()
   await expect(list.getByText('您还没有关注任何店铺')).toBeVisible()
