@@ -1,7 +1,7 @@
 import type { RecordKind } from '@contract/changes'
 import type { Commands } from '@contract/commands'
 import type { PushPayload } from '@contract/push'
-import { afterCommit } from './database'
+import { afterCommit, afterRollback } from './database'
 
 /** An open command channel of a signed-in phone. */
 interface Channel {
@@ -59,14 +59,24 @@ export function holdCommands({ userAccountNo, sessionId }: { userAccountNo: stri
   })
 }
 
-/** Sends a command to every phone of a person. */
+/** What the running call has told whom: each of the records that it changes may say the same to the same people. */
+const told = new Set<string>()
+
+/** Sends a command to every phone of a person; one call says nothing twice. */
 export function command<Sign extends keyof Commands>(
   userAccountNo: string,
   bizSign: Sign,
   bizParam: Commands[Sign],
 ) {
   const frame = JSON.stringify({ bizSign, bizParam })
-  afterCommit(() => channels.of(userAccountNo).forEach((channel) => channel.send(frame)))
+  const words = `${userAccountNo} ${frame}`
+  if (told.has(words)) return
+  told.add(words)
+  afterRollback(() => told.delete(words))
+  afterCommit(() => {
+    told.delete(words)
+    channels.of(userAccountNo).forEach((channel) => channel.send(frame))
+  })
 }
 
 /** Lets the phones of all who see a record read it anew; without an id, all of the kind. */
