@@ -5,6 +5,7 @@ import { passes } from '@rules/search'
 import type { Call, Handlers } from '../call'
 import { keepPicture } from '../files'
 import { pageOf } from '../page'
+import { noteReader } from '../readers'
 import { findAccount } from '../records/account/account'
 import { findInPhoneBook } from '../records/account/phone-book'
 import { qrcodeText } from '../records/account/qrcode'
@@ -360,11 +361,16 @@ export const members: Handlers<MembersCalls> = {
       employeeNum: countTeam(team.orgTeamId),
     })),
 
-  'org/getOrgInfo': ({ ask, identity }) => orgInfoFor(identity, ask.orgCode),
-  'org/getOrgReception': ({ ask, identity }) => ({
-    orgInfo: publicOrganisation(ask.orgCode),
-    orgEmployeeList: receptionFor(identity, ask.orgCode),
-  }),
+  'org/getOrgInfo'({ ask: { orgCode }, identity, caller }) {
+    const info = orgInfoFor(identity, orgCode)
+    noteReader(caller.userAccountNo, 'organisation', orgCode)
+    return info
+  },
+  'org/getOrgReception'({ ask: { orgCode }, identity, caller }) {
+    const orgInfo = publicOrganisation(orgCode)
+    noteReader(caller.userAccountNo, 'organisation', orgCode)
+    return { orgInfo, orgEmployeeList: receptionFor(identity, orgCode) }
+  },
   'org/getOrgQrcode': ({ ask: { orgCode }, origin }) =>
     qrcodeOf(orgCode, qrcodeText(origin, { kind: 'organisation', orgCode })),
   'org/query/getOrgByCode': ({ ask }) => publicOrganisation(ask.orgCode),

@@ -19,6 +19,7 @@ import {
 } from '../records/organisation/employee'
 import { manages, openBusiness, tellPlace, worksIn } from '../records/organisation/employee-business'
 import { grant, permissionTree } from '../records/organisation/permission'
+import { tellOrganisation } from '../records/organisation/organisation'
 import { categoriesWith } from '../records/trade/goods/goods-index'
 import { refuse } from '../refuse'
 import { listIn } from '../texts'
@@ -53,6 +54,7 @@ export const rights: Handlers<RightsCalls> = {
       const others = member.bizTypes.filter((one) => one !== frontDesk)
       changeEmployee(member.orgEmployeeNo, { bizTypes: type === 'add' ? [...others, frontDesk] : others })
     }
+    tellOrganisation(employee.orgCode)
   },
 
   'mgr/org/permission/getOrgBizEmployeePermissionList': ({ employee, ask }) =>

@@ -268,6 +268,19 @@ test('what one manager changes in the staff, the other ones hear of, and who is 
   expect(await hears('mgr/org/org-customer/setCustomerNoteName', naming)).toEqual([true, false])
 })
 
+test('a new front desk is told once to each colleague, and to who looks at the page of the organisation', async () => {
+  const org = newOrganisation()
+  const { orgCode } = org
+  const [colleague, visitor] = [org.subManager, newOrganisation().employee].map(({ phone }) => phoneOf(phone))
+  await visitor!.ask('org/getOrgInfo', { orgCode })
+  const staff = [org.employee, org.stockManager].map(({ orgEmployeeNo }) => ({ type: 'add', orgEmployeeNo }))
+  const main = phoneOf(org.mainManager.phone, orgCode)
+  const set = 'mgr/org/org-biz-employee/setOrgReception'
+  expect((await main.ask(set, { orgEmployeeJson: JSON.stringify(staff) })).code).toBe(1)
+  expect(colleague!.heard).toEqual(['recordChanged', 'refreshUserData', 'recordChanged'])
+  expect(visitor!.heard).toEqual(['recordChanged'])
+})
+
 test('positions keep their order; who loses one stands without', async () => {
   const org = newOrganisation()
   const { ask } = phoneOf(org.subManager.phone, org.orgCode)

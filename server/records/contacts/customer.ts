@@ -124,6 +124,10 @@ function tellOfChange(...states: Readonly<Service>[]) {
     for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
 }
 
+/** Who serves a person reads another name of them, or sees another picture. */
+export const customerChanged = (customerCode: string) =>
+  services.filter({ customerCode }).forEach((service) => tellOfChange(service))
+
 /** Somebody works no more, or again: others stand in for them with whom they serve, and with whom they deal. */
 export function staffChanged({ orgEmployeeNo, orgCode }: Readonly<Employee>) {
   for (const service of [...services.filter({ orgCode }), ...services.filter({ customerCode: orgCode })])

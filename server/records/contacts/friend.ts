@@ -10,7 +10,7 @@ import {
   relationChanged,
   relationChangedFor,
 } from '../identity/relation-change'
-import { serviceBetween } from './customer'
+import { customerChanged, serviceBetween } from './customer'
 import { noteNameOf } from './note-name'
 import { keepOut, letIn } from './removal'
 
@@ -64,10 +64,11 @@ function tellBoth(one: Identity, other: Identity) {
   relationChanged(one, other)
 }
 
-/** An identity has another name or picture: those who have it among their contacts or chats see that at once. */
+/** An identity has another name or picture: those who have it among their contacts, customers or chats see that at once. */
 export function appearanceChanged(identity: Identity) {
   for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))
     contactsChanged(identityOf(myIdentyType, myIdentyCode))
+  customerChanged(identity.identyCode)
   for (const peer of chatPeersOf(identity)) relationChangedFor(peer, identity)
 }
 

@@ -3,7 +3,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
 import { businessAuths } from './business-auth'
-import { changeOrganisation, organisations } from './organisation'
+import { organisations, tellOrganisation } from './organisation'
 
 interface StoredOrgBank extends Omit<OrgBank, 'orgBankAccountInfo'> {
   orgCode: string
@@ -79,5 +79,5 @@ export function bindSettleBank(orgCode: string, account: Account) {
   checkHolder(account, [organisations.get(orgCode)!.orgName, legalPersonName ?? ''])
   addBank(orgCode, account)
   // Its menus ask for an account no more.
-  changeOrganisation(orgCode, {})
+  tellOrganisation(orgCode)
 }

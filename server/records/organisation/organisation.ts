@@ -2,6 +2,7 @@ import type { OrganisationRecord } from '@contract/organisation'
 import { collection } from '../../database'
 import { findable } from '../../findable'
 import { command, tellChange } from '../../reach'
+import { readersOf } from '../../readers'
 import { membersOf } from './employee'
 
 /** The businesses that an organisation can open. */
@@ -80,10 +81,14 @@ export function addOrganisation(fields: Partial<Organisation> & Pick<Organisatio
   return organisation
 }
 
-/** Changes an organisation; the phones of all who work there learn of it. */
-export function changeOrganisation(orgCode: string, fields: Partial<Organisation>) {
-  orgSearch.keep(orgCode, organisations.get(orgCode), organisations.change(orgCode, fields))
+/** All who work in an organisation learn that it is another one now, and whoever looks at its page. */
+export function tellOrganisation(orgCode: string) {
   const accounts = membersOf(orgCode).map(({ userAccountNo }) => userAccountNo)
   for (const account of accounts) command(account, 'refreshUserData', null)
-  tellChange('organisation', orgCode, accounts)
+  tellChange('organisation', orgCode, [...accounts, ...readersOf('organisation', orgCode)])
+}
+
+export function changeOrganisation(orgCode: string, fields: Partial<Organisation>) {
+  orgSearch.keep(orgCode, organisations.get(orgCode), organisations.change(orgCode, fields))
+  tellOrganisation(orgCode)
 }
