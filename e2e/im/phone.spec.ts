@@ -30,6 +30,24 @@ test('chats are there at the next start, before any reply and without the server
   await expect(topScreen(page).getByText('周五见')).toBeInViewport()
 })
 
+test('of many chats only those near the window are drawn, and all are found on the way down', async ({
+  page,
+  top,
+}) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await Promise.all(Array.from({ length: 50 }, (_, number) => beWrittenTo(page, phone, `第${number}位`)))
+  await page.goto('/')
+  const rows = top.locator('.conversations .person-row')
+  await expect(rows.nth(19)).toBeAttached()
+  await page.waitForTimeout(500)
+  expect(await rows.count()).toBeLessThan(30)
+  await expect(async () => {
+    await rows.last().scrollIntoViewIfNeeded()
+    await expect(rows).toHaveCount(51, { timeout: 300 })
+  }).toPass()
+})
+
 test('a private window without files says that chats will not last, and chats all the same', async ({
   page,
 }) => {
