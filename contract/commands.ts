@@ -8,6 +8,7 @@ export type ContactsRefresh =
   | 'REFRESH_IDENTY_CONTACTS_APPLY'
   | 'REFRESH_IDENTY_SYSTEM_MESSAGE'
   | 'REFRESH_IDENTY_SERVICE_PROVIDER_MESSAGE'
+  | 'REFRESH_IDENTY_SERVICE_SORTS'
 
 /** What the server tells a signed-in phone to do over the command channel, with what comes along. */
 export interface Commands {

@@ -5,12 +5,11 @@ import { pick } from '@rules/pick'
 import { passes } from '@rules/search'
 import { collection } from '../../database'
 import { newNo } from '../../random'
-import { tellChange } from '../../reach'
+import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { requiredText } from '../../texts'
 import { findMarket, professionName } from '../common/profession'
 import { ownerOf, type Identity } from '../identity/identity'
-import { contactsChanged } from '../identity/relation-change'
 
 /** A category of an identity's favourite service providers, or a search below one. */
 interface UseSort extends Omit<OrgServiceUseSort, 'children'> {
@@ -21,10 +20,12 @@ interface UseSort extends Omit<OrgServiceUseSort, 'children'> {
 
 const sorts = collection<UseSort>('useSort', 'orgServiceUseSortId')
 
-/** The person's other phones show them among the contacts of the identity, and category by category. */
+/** The person's other phones show them all together, and category by category. */
 function sortsChanged(identity: Identity) {
-  contactsChanged(identity)
-  tellChange('savedSearch', undefined, [ownerOf(identity)])
+  const { identyType, orgCode } = identity
+  const owner = ownerOf(identity)
+  command(owner, 'refreshContacts', { types: ['REFRESH_IDENTY_SERVICE_SORTS'], identyType, orgCode })
+  tellChange('savedSearch', undefined, [owner])
 }
 
 /** What is on top comes first. */

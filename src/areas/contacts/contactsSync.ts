@@ -82,6 +82,7 @@ export const contactsSync = {
       REFRESH_IDENTY_SYSTEM_MESSAGE: () => messageSync.refreshMessageSync(identyType, orgCode),
       REFRESH_IDENTY_SERVICE_PROVIDER_MESSAGE: () =>
         useContactsData().updateMyServiceProviderTips({ identyType, orgCode, serviceProviderTips }),
+      REFRESH_IDENTY_SERVICE_SORTS: () => contactsSync.orgServiceUseSortSync(orgCode),
     }
     for (const [type, refresh] of Object.entries(does))
       if (types?.includes(type as ContactsRefresh)) refresh()
