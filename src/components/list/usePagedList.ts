@@ -37,6 +37,8 @@ export function usePagedList<Entry>(
     answered: false,
     /** What is shown was found for something else than is asked for now. */
     outdated: false,
+    /** How many records the server has found. */
+    total: 0,
   })
   let shownPages = 0
   /** Rises when the list begins anew. */
@@ -57,6 +59,7 @@ export function usePagedList<Entry>(
       const known = new Set(before.map(keyOf))
       records.value = [...before, ...page.records.filter((record) => !known.has(keyOf(record)))]
       shownPages = pageNo
+      state.total = page.total
       state.answered = true
       state.outdated = false
       await wait(settleTime)
@@ -94,6 +97,7 @@ export function usePagedList<Entry>(
     for (let pageNo = first; ; pageNo++) {
       const page = await load(pageNo, pageSize)
       if (list !== listNo) return
+      state.total = page.total
       for (const record of page.records) found.set(keyOf(record), record)
       const isLast = pageNo >= page.pages
       if (isLast || pageNo >= last || found.has(id!)) return { found, pageNo, isLast }
