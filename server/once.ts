@@ -16,6 +16,20 @@ interface Sent {
   /** The number by which a phone repeats the request. */
   id: unknown
   userAccountNo?: string
+  /** The organisation for which they act; empty for themselves. */
+  orgCode: string
+}
+
+/** By their names these calls set what was there before, which others may set differently a moment later. */
+const sets = /\/(set|update|edit)[A-Z]\w*$/
+
+/** What was set of the same records, those of an organisation or of one person. */
+const settingsBeside = ({ path, userAccountNo, orgCode }: Sent) =>
+  `set ${orgCode || userAccountNo} ${path.slice(0, path.lastIndexOf('/'))}`
+
+function keyOf(sent: Sent) {
+  const own = `${sent.userAccountNo} ${sent.path} ${String(sent.id)}`
+  return sets.test(sent.path) ? `${settingsBeside(sent)} ${own}` : own
 }
 
 function answerTo(key: string, { userAccountNo }: Sent) {
@@ -24,22 +38,25 @@ function answerTo(key: string, { userAccountNo }: Sent) {
   return first && (JSON.parse(first.reply) as ApiReply)
 }
 
-function keep(key: string, { userAccountNo }: Sent, reply: ApiReply) {
-  if (userAccountNo) return sql('REPLACE INTO answer VALUES (?, ?, ?)', key, JSON.stringify(reply), now())
-  return afterCommit(() => {
-    unwritten.set(key, reply)
-    if (unwritten.size > mostUnwritten) unwritten.delete(unwritten.keys().next().value!)
-  })
+function keep(key: string, sent: Sent, reply: ApiReply) {
+  if (!sent.userAccountNo)
+    return afterCommit(() => {
+      unwritten.set(key, reply)
+      if (unwritten.size > mostUnwritten) unwritten.delete(unwritten.keys().next().value!)
+    })
+  const beside = settingsBeside(sent)
+  sql('DELETE FROM answer WHERE key > ? AND key < ?', `${beside} `, `${beside}!`)
+  sql('REPLACE INTO answer VALUES (?, ?, ?)', key, JSON.stringify(reply), now())
 }
 
 /**
  * A browser sends a call anew when its connection ends before the answer, and so does a person who has had none. What the
- * first one changed is not changed again: the second gets the same answer, after a restart and with a new token, too. To be
- * called in the transaction of the call.
+ * first one changed is not changed again: the second gets the same answer, after a restart and with a new token, too. What
+ * was only set is set anew where somebody has changed these records since. To be called in the transaction of the call.
  */
 export function once(sent: Sent, answer: () => ApiReply) {
   if (!sent.id) return answer()
-  const key = `${sent.userAccountNo} ${sent.path} ${String(sent.id)}`
+  const key = keyOf(sent)
   const first = answerTo(key, sent)
   if (first) return first
   const before = countChanges()

@@ -214,6 +214,18 @@ test('profile, account and addresses are changed by managers and nobody else', a
   expect(await list()).toHaveLength(2)
 })
 
+test('what somebody sets again after no answer holds, also where a colleague has set it differently since', async () => {
+  const { mainManager, subManager } = newOrganisation()
+  const set = (by: typeof mainManager, orgDesc: string, id: string) =>
+    callAs(by)('mgr/org/updateOrgDesc', { orgDesc }, { id })
+  const description = async () => (await callAs(mainManager)('mgr/org/getMyOrgDetail', {})).data.orgDesc
+  await set(mainManager, '好茶', 'lost')
+  await set(subManager, '好酒', 'other')
+  expect(await description()).toBe('好酒')
+  await set(mainManager, '好茶', 'lost')
+  expect(await description()).toBe('好茶')
+})
+
 test('every district has streets, and each counterpart one default address', async () => {
   const { shopManager } = newOrganisation()
   const call = callAs(shopManager)
