@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { keepTemporary } from '@/platform/files/disk'
 import { shownToast } from '@/platform/toast'
 import { change } from './http'
+import { session } from './session'
 
 /** A server that answers when it is told to. */
 let answers = false
@@ -95,4 +96,12 @@ test('where nothing comes back the person is told after ten seconds, and the pho
   await failed
   expect(shownToast.value).toBeUndefined()
   expect(numbers).toEqual(Array(4).fill(numbers[0]))
+})
+
+test('who has signed out meanwhile reads nothing of a slow network', async () => {
+  vi.stubGlobal('fetch', () => new Promise(() => {}))
+  void change('contacts-group/addGroup', { groupName: '货运', groupType: 5 })
+  session.end()
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(shownToast.value).toBeUndefined()
 })

@@ -1,5 +1,6 @@
 import { toast } from '@/platform/toast'
 import { CallFailure } from './post'
+import { session } from './session'
 
 const hadNoAnswer = (error: unknown) => error instanceof CallFailure && error.code === undefined
 
@@ -13,9 +14,11 @@ const longest = 60_000
 export async function persist<Answer>(attempt: () => Promise<Answer>): Promise<Answer> {
   const begun = Date.now()
   let hasBeenCut = false
+  // Once they have signed out, nothing comes back, and nobody waits.
+  const samePerson = session.begin()
   let takeBack = () => {}
   const slow = setTimeout(() => {
-    takeBack = toast('网络较慢，正在继续尝试', { duration: longest })
+    if (samePerson()) takeBack = toast('网络较慢，正在继续尝试', { duration: longest })
   }, patience)
   try {
     for (;;) {
