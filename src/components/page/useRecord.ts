@@ -27,15 +27,19 @@ export function useRecord<Entry>(
   /** Why there is no record. */
   const failure = ref('')
   const asked = questions()
+  let newest: Promise<void>
+  /** Ends when what was asked for last has come. */
+  const reloadData = () => (newest = loadAnew())
 
-  async function reloadData() {
+  async function loadAnew() {
     const isNewest = asked.begin()
     failure.value = ''
     try {
       const loaded = await load()
-      if (isNewest()) record.value = loaded
+      if (!isNewest()) return newest
+      record.value = loaded
     } catch (error) {
-      if (!isNewest()) return
+      if (!isNewest()) return newest
       const words = failureWords(error)
       if (record.value === undefined) failure.value = words
       // Who reads at this moment that a change has failed needs no second reason.
