@@ -41,7 +41,7 @@ export interface Commands {
   refreshBizRelation: { myImUserId: string; targetImUserId: string }
 }
 
-/** One frame of the command channel. */
+/** One frame of the command channel. What is asked after an answer of a later moment (a header) knows what it tells of. */
 export type WsMessage = {
-  [Sign in keyof Commands]: { bizSign: Sign; bizParam: Commands[Sign] }
+  [Sign in keyof Commands]: { bizSign: Sign; bizParam: Commands[Sign]; moment?: number }
 }[keyof Commands]

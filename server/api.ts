@@ -6,6 +6,7 @@ import type { Call } from './call'
 import { transaction } from './database'
 import { receive } from './files'
 import { once } from './once'
+import { moment } from './reach'
 import { accounts } from './records/account/account'
 import { sessionOf } from './records/account/session'
 import { asEmployee, personal } from './records/identity/identity'
@@ -104,6 +105,9 @@ export function serveApi(app: FastifyInstance) {
   for (const path of Object.keys(handlers))
     app.post(addressOf(path), async (request, reply) => {
       const answer = await run(path, request).catch(refusal)
-      return reply.code(answer.code === -401 ? 401 : 200).send(answer)
+      return reply
+        .code(answer.code === -401 ? 401 : 200)
+        .header('moment', moment())
+        .send(answer)
     })
 }

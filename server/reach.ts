@@ -59,6 +59,10 @@ export function holdCommands({ userAccountNo, sessionId }: { userAccountNo: stri
   })
 }
 
+let last = 0
+/** The time, in milliseconds, but each moment is later than the one before. */
+export const moment = () => (last = Math.max(last + 1, Date.now()))
+
 /** What the running call has told whom: each of the records that it changes may say the same to the same people. */
 const told = new Set<string>()
 
@@ -68,13 +72,13 @@ export function command<Sign extends keyof Commands>(
   bizSign: Sign,
   bizParam: Commands[Sign],
 ) {
-  const frame = JSON.stringify({ bizSign, bizParam })
-  const words = `${userAccountNo} ${frame}`
+  const words = `${userAccountNo} ${JSON.stringify({ bizSign, bizParam })}`
   if (told.has(words)) return
   told.add(words)
   afterRollback(() => told.delete(words))
   afterCommit(() => {
     told.delete(words)
+    const frame = JSON.stringify({ bizSign, bizParam, moment: moment() })
     channels.of(userAccountNo).forEach((channel) => channel.send(frame))
   })
 }

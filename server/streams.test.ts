@@ -43,9 +43,9 @@ test('a change of a person reaches all their phones and nobody else', async () =
   ])
   await aid('changeAccount', { phone: samplePhones.person, nickName: '周二鸣' })
   await aid('command', { phone: samplePhones.applicant, bizSign: 'openSetting', bizParam: null })
-  await one!.next().toEqual({ bizSign: 'refreshAccount', bizParam: null })
-  await two!.next().toEqual({ bizSign: 'refreshAccount', bizParam: null })
-  await other!.next().toEqual({ bizSign: 'openSetting', bizParam: null })
+  await one!.next().toMatchObject({ bizSign: 'refreshAccount', bizParam: null })
+  await two!.next().toMatchObject({ bizSign: 'refreshAccount', bizParam: null })
+  await other!.next().toMatchObject({ bizSign: 'openSetting', bizParam: null })
 })
 
 test('what a phone is told between its first reads and the opening of its channel waits for that', async () => {
@@ -58,11 +58,11 @@ test('what a phone is told between its first reads and the opening of its channe
   await say('between')
   const one = await open(token)
   await say('after')
-  await one.next().toEqual(heard('between'))
-  await one.next().toEqual(heard('after'))
+  await one.next().toMatchObject(heard('between'))
+  await one.next().toMatchObject(heard('after'))
   const again = await open(token)
   await say('last')
-  await again.next().toEqual(heard('last'))
+  await again.next().toMatchObject(heard('last'))
 })
 
 test('the channel opens with a token that holds, and closes with it', async () => {

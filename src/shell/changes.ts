@@ -1,13 +1,16 @@
 import type { RecordKind } from '@contract/changes'
 import { change } from './http'
+import { server } from './post'
 
 /** Reads a record anew; without an id, all that are shown. */
 type Reader = (id?: string) => unknown
 
 const readers = new Map<RecordKind, Set<Reader>>()
 const told = new Map<string, ReturnType<typeof setTimeout>>()
-/** The server tells of a change just before it answers the phone that made it: both together are one. */
+/** The server tells of a change at the moment at which it answers the phone that made it: both together are one. */
 const mergeTime = 100
+/** After which moment of the server a record, or a kind, was read anew last. */
+const readAfter = new Map<string, number>()
 
 /** Says who shows records of a kind; gives the way to end that. */
 export function onChanged(kind: RecordKind, reader: Reader) {
@@ -26,6 +29,7 @@ export async function changed(kind: RecordKind, id?: string) {
       clearTimeout(timer)
       told.delete(key)
     }
+  readAfter.set(`${kind} ${id}`, server.moment)
   await Promise.all([...(readers.get(kind) ?? [])].map((read) => read(id)))
 }
 
@@ -46,9 +50,13 @@ export const changeOf =
     }
   }
 
-/** Somebody else, or another phone of the person, has changed a record. */
-export function changedElsewhere(kind: RecordKind, id?: string) {
+/**
+ * Somebody else, or another phone of the person, has changed a record. The server tells this phone of its own changes too,
+ * which it may have read anew since that moment.
+ */
+export function changedElsewhere(kind: RecordKind, id?: string, moment = Infinity) {
   const key = `${kind} ${id}`
+  if ([key, `${kind} undefined`].some((known) => moment <= (readAfter.get(known) ?? 0))) return
   clearTimeout(told.get(key))
   told.set(
     key,
@@ -57,4 +65,8 @@ export function changedElsewhere(kind: RecordKind, id?: string) {
 }
 
 /** Nobody has heard for a while what has changed. */
-export const mayHaveChanged = () => readers.forEach((_, kind) => changedElsewhere(kind))
+export function mayHaveChanged() {
+  // The server may have started anew, with another clock.
+  readAfter.clear()
+  readers.forEach((_, kind) => changedElsewhere(kind))
+}

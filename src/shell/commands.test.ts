@@ -9,6 +9,7 @@ import { useAppData } from '@/store/appData'
 import { changed, onChanged } from './changes'
 import { obey } from './commands'
 import { plugIn, type Plugged } from './plugged'
+import { server } from './post'
 
 vi.mock('@/platform/pages/stack')
 vi.mock('@/platform/toast')
@@ -27,7 +28,8 @@ beforeEach(() => {
   plugIn(async () => ({ default: { cleared: [], commands } as unknown as Plugged }))
 })
 
-const tell = (bizSign: string, bizParam?: unknown) => obey({ bizSign, bizParam } as WsMessage)
+const tell = (bizSign: string, bizParam?: unknown, moment?: number) =>
+  obey({ bizSign, bizParam, moment } as WsMessage)
 const calls = () => sent.map((call) => call.split(' ').slice(0, 2).join(' '))
 
 const everything = [
@@ -70,6 +72,20 @@ test('what changed elsewhere is read anew where it is shown, once however often 
   end()
   await changed('shopOrder', '7')
   expect(read).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
+})
+
+test('the word of a change that was read anew already is not followed, that of a later one is', async () => {
+  vi.useFakeTimers()
+  const read = vi.fn()
+  const end = onChanged('customer', read)
+  server.moment = 5
+  await changed('customer')
+  for (const moment of [4, 5, 6])
+    await tell('recordChanged', { kind: 'customer', id: String(moment) }, moment)
+  await vi.runAllTimersAsync()
+  expect(read.mock.calls).toEqual([[undefined], ['6']])
+  end()
   vi.useRealTimers()
 })
 

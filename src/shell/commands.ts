@@ -14,20 +14,22 @@ import { runCommand, runPlugged } from './plugged'
 
 /** A command that means nothing without what comes along. */
 const given =
-  <Param>(act: (param: Param) => unknown) =>
-  (param: Param | null | undefined) =>
-    param && act(param)
+  <Param>(act: (param: Param, moment?: number) => unknown) =>
+  (param: Param | null | undefined, moment?: number) =>
+    param && act(param, moment)
 
 /** What the phone does at each command of the server. */
-const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefined) => unknown } = {
+const table: {
+  [Sign in keyof Commands]: (param: Commands[Sign] | null | undefined, moment?: number) => unknown
+} = {
   openSetting: () => navigateTo('/pages/mgr/personal/setting/setting'),
-  refreshContacts: given((param) => {
-    for (const kind of ['contact', 'customer', 'provider'] as const) changedElsewhere(kind)
+  refreshContacts: given((param, moment) => {
+    for (const kind of ['contact', 'customer', 'provider'] as const) changedElsewhere(kind, undefined, moment)
     return runCommand('refreshContacts', param)
   }),
   refreshAccount: $account.getAccountBase,
-  async refreshUserData(param) {
-    changedElsewhere('organisation')
+  async refreshUserData(param, moment) {
+    changedElsewhere('organisation', undefined, moment)
     $account.getMyOrgList()
     $account.getMyOrgApplyList()
     $account.getIdentyQrcode()
@@ -47,8 +49,8 @@ const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefin
   updateUserBusinessCount: given(({ userBusinessCountList }) =>
     $messageCount.updateUserBusinessCountList(userBusinessCountList),
   ),
-  refreshOrgStructure: given(({ orgCode }) => {
-    changedElsewhere('member')
+  refreshOrgStructure: given(({ orgCode }, moment) => {
+    changedElsewhere('member', undefined, moment)
     return $messageCount.queryOrgStructureTips(orgCode)
   }),
   refreshOrgApply: $account.getMyOrgApplyList,
@@ -63,14 +65,15 @@ const table: { [Sign in keyof Commands]: (param: Commands[Sign] | null | undefin
   refreshIm: () => runCommand('refreshIm'),
   checkAppUpdate: () => $appUpdate.checkAppUpdate(),
   clearChatData: () => runCommand('clearChatData'),
-  recordChanged: given(({ kind, id }) => changedElsewhere(kind, id)),
-  refreshBizRelation: given((param) => {
-    changedElsewhere('contact')
+  recordChanged: given(({ kind, id }, moment) => changedElsewhere(kind, id, moment)),
+  refreshBizRelation: given((param, moment) => {
+    changedElsewhere('contact', undefined, moment)
     return runCommand('refreshBizRelation', param)
   }),
 }
 
 /** Carries out a command; one that this phone does not know is ignored. */
-export function obey({ bizSign, bizParam }: WsMessage) {
-  if (Object.hasOwn(table, bizSign)) return (table[bizSign] as (param: unknown) => unknown)(bizParam)
+export function obey({ bizSign, bizParam, moment }: WsMessage) {
+  if (Object.hasOwn(table, bizSign))
+    return (table[bizSign] as (param: unknown, moment?: number) => unknown)(bizParam, moment)
 }

@@ -4,7 +4,11 @@ import { hex } from '@rules/hex'
 import { sendForm } from '@/platform/send-form'
 
 /** Where the server is. The remote configuration may move it; the next request goes there. */
-export const server = { address: location.origin }
+export const server = {
+  address: location.origin,
+  /** When it last answered, by its own clock. */
+  moment: 0,
+}
 
 /** A call that brought no answer (`code` absent) or was refused by the server. */
 export class CallFailure extends Error {
@@ -67,7 +71,9 @@ export async function post({ url, body, header = {}, timeout, onProgress }: Sent
       headers: given,
       signal: AbortSignal.timeout(timeout),
     })
-    return { status: response.status, data: envelope(await response.text()) }
+    const data = envelope(await response.text())
+    server.moment = Number(response.headers.get('moment'))
+    return { status: response.status, data }
   } catch {
     // falls through: no answer, a time-out or something that is no envelope
   }
