@@ -6,9 +6,10 @@ import { idsIn } from '@rules/lists'
 import { staffName } from '@rules/names'
 import { wholeShop } from '@rules/permission-tree'
 import { pick } from '@rules/pick'
+import { schema } from '../../database'
 import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { changeEmployee, checkWorking, employees, isManager, membersOf, type Employee } from './employee'
+import { changeEmployee, checkWorking, employees, isManager, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
 import { grant } from './permission'
 
@@ -30,9 +31,18 @@ export const mayIn = (employee: Readonly<Employee>, type: number, ...permissionI
   manages(employee, type) ||
   permissionIds.some((id) => employee.permissionIdList.includes(String(id)))
 
+// Every change of an order asks who has some right, however many work there: those with any are found by an index.
+const runsAny = ['mainManager', 'subManager', ...Object.values(managerFields)]
+  .map((field) => `body ->> '${field}' = 1`)
+  .join(' OR ')
+const hasRights = `body ->> 'state' = 1 AND (${runsAny} OR body -> 'permissionIdList' <> '[]')`
+schema(`CREATE INDEX IF NOT EXISTS employeeWithRights ON employee (body ->> 'orgCode') WHERE ${hasRights}`)
+
 /** All who run a business of an organisation, or were given one of these rights in it. */
 const employeesWith = (orgCode: string, type: number, ...permissionIds: number[]) =>
-  membersOf(orgCode).filter((employee) => employee.state === 1 && mayIn(employee, type, ...permissionIds))
+  employees
+    .select(`WHERE body ->> 'orgCode' = ? AND ${hasRights} ORDER BY seq`, orgCode)
+    .filter((employee) => mayIn(employee, type, ...permissionIds))
 
 /** Their accounts. */
 export const staffWith = (...staff: Parameters<typeof employeesWith>) =>

@@ -53,8 +53,7 @@ export const findEmployee = (userAccountNo: string, orgCode: string) =>
 export const membersOf = (orgCode: string) => employees.filter({ orgCode }).filter(({ state }) => state !== 0)
 
 /** Who answers for an organisation where nobody else does. */
-export const mainManagerOf = (orgCode: string) =>
-  membersOf(orgCode).find(({ mainManager }) => mainManager === 1)!
+export const mainManagerOf = (orgCode: string) => employees.find({ orgCode, state: 1, mainManager: 1 })!
 
 export const isMember = (userAccountNo: string, orgCode: string) =>
   employees.filter({ userAccountNo, orgCode }).some(({ state }) => state !== 0)
