@@ -259,6 +259,27 @@ test('who leaves while an order is on its way reads that it was made', async ({ 
   await expect(top.getByText('购物车是空的!')).toBeVisible()
 })
 
+test('a checkout that was opened without a network is filled in once there is one', async ({
+  page,
+  top,
+  context,
+}) => {
+  await newBuyer(page)
+  await openPage(page, '/pages/mgr/personal/shoppingcart/shoppingcart')
+  await top.getByRole('checkbox', { name: '全选' }).tap()
+  const checkOut = () => top.getByRole('button', { name: /^去结算/ }).tap()
+  await checkOut()
+  await expect(top.getByText('收货人: 何佳怡')).toBeVisible()
+  await page.goBack()
+  await context.setOffline(true)
+  await checkOut()
+  await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
+  await context.setOffline(false)
+  await expect(top.getByText('收货人: 何佳怡')).toBeVisible()
+  await expect(top.getByText('共计：3 件商品')).toBeVisible()
+  await expect(top.getByRole('radio').first()).toBeChecked()
+})
+
 test('a cart that is refused one piece more shows what others have left', async ({ page, top }) => {
   const [phone, faster] = [newPhone(), newPhone()]
   for (const one of [phone, faster]) await aid(page, 'signIn', { phone: one })

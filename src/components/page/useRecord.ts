@@ -1,5 +1,6 @@
 import type { RecordKind } from '@contract/changes'
-import { onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue'
+import { onBeforeUnmount, ref, shallowRef, watch, type ShallowRef } from 'vue'
+import { isOnline } from '@/platform/system'
 import { shownToast } from '@/platform/toast'
 import { onChanged } from '@/shell/changes'
 import { failureWords } from '@/shell/post'
@@ -53,6 +54,8 @@ export function useRecord<Entry>(
         if (shown === true || id === undefined || shown === id) return reloadData()
       }),
     )
+  // What is missing for want of a network comes with it.
+  watch(isOnline, (online) => void (online && failure.value && reloadData()))
   expose({ reloadData, init: reloadData })
   if (eachShow) onShow(reloadData)
   else reloadData()
