@@ -208,4 +208,9 @@ test('who has scrolled a paged list stays there while its records change', async
   await expect(row('a1')).toHaveCount(0)
   await expect(row('a30')).toBeInViewport()
   await expect(list.locator('.row')).toHaveCount(40)
+
+  // What is found for something else begins at its top.
+  await top.getByText('换成b').click()
+  await settle(10, true, 1, 20, 3)
+  await expect(row('b1')).toBeInViewport()
 })
