@@ -21,7 +21,7 @@ export async function broughtByLogin(isThere: () => boolean) {
 }
 
 /** Says why an identity cannot chat: the server does not name it, as after a suspension, or nobody could ask yet. */
-export function tellNoChats(own: string | undefined, words: string) {
+export function tellNoChats(own: string, words: string) {
   const { onlineUpdate, loadFailed, getCurrentTimSdk } = useChatData()
   const isKnown = getCurrentTimSdk(own) || !onlineUpdate || loadFailed
   toast(isKnown ? words : '您现在不能用此身份聊天')

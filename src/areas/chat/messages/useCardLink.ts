@@ -3,7 +3,7 @@ import { useSend } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
 import { read } from '@/shell/http'
 import { useChatData } from '@/store/chatData'
-import { myOrgCode } from '@/areas/chat/peer'
+import { myOrgCode } from '@/areas/chat/openSides'
 
 type Code<Path extends keyof ChatCalls> = Omit<ChatCalls[Path]['ask'], 'myIdentyType'>
 
