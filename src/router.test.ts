@@ -1,11 +1,11 @@
 import './test-phone'
-import './test-phone'
 import type { MenuPage } from '@contract/action'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { RouteMeta, RouteRecordRaw } from 'vue-router'
 import { routes } from 'vue-router/auto-routes'
+import { openDatabase } from '../server/database'
 import { orgAppMenuPage } from '../server/menus/organisation'
 import { accountAppMenuPage, accountOrderMenuPage } from '../server/menus/personal'
 import type { Employee } from '../server/records/organisation/employee'
@@ -40,9 +40,13 @@ test('whatever names a page names one that can be opened', () => {
 })
 
 test('every menu entry opens a tab as a tab and a page as a page', () => {
+  openDatabase()
   const manager = { mainManager: 1 } as Employee
   const menusOf = (openBusinesses: number[]) =>
-    orgAppMenuPage({ openBusinesses, bank: true, hiddenMenus: [] as string[] } as Organisation, manager)
+    orgAppMenuPage(
+      { orgCode: '1', openBusinesses, bank: true, hiddenMenus: [] as string[] } as Organisation,
+      manager,
+    )
   const all = (menu: MenuPage[]): MenuPage[] => menu.flatMap((entry) => [entry, ...all(entry.children ?? [])])
   const menus = [
     accountAppMenuPage,
