@@ -33,7 +33,8 @@ let database: DatabaseSyncInstance
 const schemas: Action[] = []
 const statements = new Map<string, StatementSyncInstance>()
 const indexes = new Set<string>()
-let onCommit: Action[] = []
+/** By what tells them apart. */
+let onCommit = new Map<unknown, Action>()
 let onRollback: Action[] = []
 
 /** Runs one statement of plain SQL, as part of the current transaction. */
@@ -136,7 +137,7 @@ export function collection<Entry extends object, Blank extends Partial<Entry> = 
   }
 }
 
-function runAll(actions: Action[]) {
+function runAll(actions: Iterable<Action>) {
   for (const action of actions)
     try {
       action()
@@ -148,7 +149,7 @@ function runAll(actions: Action[]) {
 /** Keeps all that `work` changes, or nothing of it when it fails. One inside another is a part of it. */
 export function transaction<Result>(work: () => Result): Result {
   if (database.isTransaction) return work()
-  onCommit = []
+  onCommit = new Map()
   onRollback = []
   database.exec('BEGIN')
   let result: Result
@@ -162,7 +163,7 @@ export function transaction<Result>(work: () => Result): Result {
     runAll(onRollback)
     throw error
   }
-  runAll(onCommit)
+  runAll(onCommit.values())
   return result
 }
 
@@ -170,10 +171,13 @@ export function transaction<Result>(work: () => Result): Result {
 export const eachAlone = <One>(records: readonly One[], work: (one: One) => unknown) =>
   runAll(records.map((one) => () => transaction(() => work(one))))
 
-/** For what cannot be taken back: waits until the changes of the call are kept, and is forgotten with them. */
-export function afterCommit(action: Action) {
-  if (database.isTransaction) onCommit.push(action)
-  else action()
+/**
+ * For what cannot be taken back: waits until the changes of the call are kept, and is forgotten with them. Of those with the
+ * same `name` only the first is done.
+ */
+export function afterCommit(action: Action, name: unknown = action) {
+  if (!database.isTransaction) action()
+  else if (!onCommit.has(name)) onCommit.set(name, action)
 }
 
 /** For what a refused call leaves behind outside the database. */

@@ -1,7 +1,7 @@
 import type { RecordKind } from '@contract/changes'
 import type { Commands } from '@contract/commands'
 import type { PushPayload } from '@contract/push'
-import { afterCommit, afterRollback } from './database'
+import { afterCommit } from './database'
 
 /** An open command channel of a signed-in phone. */
 interface Channel {
@@ -63,24 +63,17 @@ let last = 0
 /** The time, in milliseconds, but each moment is later than the one before. */
 export const moment = () => (last = Math.max(last + 1, Date.now()))
 
-/** What the running call has told whom: each of the records that it changes may say the same to the same people. */
-const told = new Set<string>()
-
-/** Sends a command to every phone of a person; one call says nothing twice. */
+/** Sends a command to every phone of a person; one call says nothing twice, however many records it changes. */
 export function command<Sign extends keyof Commands>(
   userAccountNo: string,
   bizSign: Sign,
   bizParam: Commands[Sign],
 ) {
-  const words = `${userAccountNo} ${JSON.stringify({ bizSign, bizParam })}`
-  if (told.has(words)) return
-  told.add(words)
-  afterRollback(() => told.delete(words))
-  afterCommit(() => {
-    told.delete(words)
+  const tell = () => {
     const frame = JSON.stringify({ bizSign, bizParam, moment: moment() })
     channels.of(userAccountNo).forEach((channel) => channel.send(frame))
-  })
+  }
+  afterCommit(tell, `${userAccountNo} ${JSON.stringify({ bizSign, bizParam })}`)
 }
 
 /** Lets the phones of all who see a record read it anew; without an id, all of the kind. */
