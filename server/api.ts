@@ -74,10 +74,13 @@ function identify(path: string, request: FastifyRequest, known = callerOf(reques
 /** SQLite's sign of a full disk, and the system's. */
 const isFull = (error: { errcode?: number; code?: string }) => error.errcode === 13 || error.code === 'ENOSPC'
 
+/** A phone whose login is refused here signs out, and keeps it where no answer comes. */
+const looksAtLogin = /^login\/(checkLoginState|getTokenByRefreshToken)$/
+
 /** What the person is told of a call that failed. A fault of the server is thrown on. */
-function refusal(error: unknown): ApiReply {
+function refusal(path: string, error: unknown): ApiReply {
   if (error instanceof Refusal) return { code: error.code, msg: error.message, data: error.data }
-  if (!isFull(error as object)) throw error
+  if (!isFull(error as object) || looksAtLogin.test(path)) throw error
   console.error('The disk is full', error)
   return { code: 0, msg: '服务器存储空间不足，请稍后再试', data: null }
 }
@@ -104,7 +107,7 @@ async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
 export function serveApi(app: FastifyInstance) {
   for (const path of Object.keys(handlers))
     app.post(addressOf(path), async (request, reply) => {
-      const answer = await run(path, request).catch(refusal)
+      const answer = await run(path, request).catch((error) => refusal(path, error))
       return reply
         .code(answer.code === -401 ? 401 : 200)
         .header('moment', moment())

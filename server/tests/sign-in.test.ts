@@ -1,5 +1,8 @@
+import { addressOf } from '@contract/calls'
 import { afterAll, expect, test, vi } from 'vitest'
+import { sql } from '../database'
 import { bar, findByPhone, register } from '../records/account/account'
+import { startSession } from '../records/account/session'
 import { samplePhones } from '../seed/phones'
 import { startServer, stopClock } from './testing'
 
@@ -151,4 +154,21 @@ test('nobody can have codes sent to any number of phones', async () => {
   expect(codes.at(-1)).toBe(-100)
   wait(24 * 3600)
   await getCode(newPhone())
+})
+
+test('a phone is not told that its login has ended because the disk is full', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { refreshToken } = startSession(register({ phone: newPhone() }).userAccountNo)
+  const renew = () =>
+    server.app.inject({
+      method: 'POST',
+      url: addressOf('login/getTokenByRefreshToken'),
+      payload: { refreshToken },
+    })
+  sql('PRAGMA max_page_count = 1')
+  let reply = await renew()
+  while (reply.statusCode === 200 && reply.json().code === 1) reply = await renew()
+  sql('PRAGMA max_page_count = 1000000')
+  expect(reply.statusCode).toBe(500)
+  expect((await renew()).json().code).toBe(1)
 })
