@@ -111,6 +111,26 @@ test('who is choosing, searching or has kept goods sees at once what the shop do
   await expect(topScreen(kept).getByText('已下架')).toBeVisible()
 })
 
+test('goods that were opened without a network can be chosen once there is one', async ({
+  page,
+  top,
+  context,
+}) => {
+  await signIn(page, newPhone())
+  await openPage(page, '/pages/open/shop/goods/search/search_goods?keyword=龙井茶 自选等级')
+  const row = top.getByRole('article').first()
+  await row.tap()
+  await expect(top.getByRole('button', { name: '可选 等级/净含量' })).toBeVisible()
+  await page.goBack()
+  await context.setOffline(true)
+  await row.tap()
+  await top.getByRole('button', { name: '加入购物车' }).tap()
+  const sheet = top.getByRole('dialog', { name: '选择规格' })
+  await expect(sheet.getByRole('button', { name: '特级' })).toBeHidden()
+  await context.setOffline(false)
+  await sheet.getByRole('button', { name: '特级' }).tap()
+})
+
 test('a shop is followed on all phones of a person, and left on another one', async ({
   page,
   top,

@@ -27,6 +27,8 @@ export function useRecord<Entry>(
   const record = shallowRef(known) as ShallowRef<Entry | undefined>
   /** Why there is no record. */
   const failure = ref('')
+  /** The last question has had no answer: what is shown may be old, or only what was known. */
+  let missed = false
   const asked = questions()
   let newest: Promise<void>
   /** Ends when what was asked for last has come. */
@@ -35,12 +37,14 @@ export function useRecord<Entry>(
   async function loadAnew() {
     const isNewest = asked.begin()
     failure.value = ''
+    missed = false
     try {
       const loaded = await load()
       if (!isNewest()) return newest
       record.value = loaded
     } catch (error) {
       if (!isNewest()) return newest
+      missed = true
       const words = failureWords(error)
       if (record.value === undefined) failure.value = words
       // Who reads at this moment that a change has failed needs no second reason.
@@ -54,8 +58,7 @@ export function useRecord<Entry>(
         if (shown === true || id === undefined || shown === id) return reloadData()
       }),
     )
-  // What is missing for want of a network comes with it.
-  watch(isOnline, (online) => void (online && failure.value && reloadData()))
+  watch(isOnline, (online) => void (online && missed && reloadData()))
   expose({ reloadData, init: reloadData })
   if (eachShow) onShow(reloadData)
   else reloadData()
