@@ -5,6 +5,7 @@ import {
   expect,
   holdBack,
   newPhone,
+  openPage,
   pick,
   press,
   signIn,
@@ -46,6 +47,16 @@ test('of many chats only those near the window are drawn, and all are found on t
     await rows.last().scrollIntoViewIfNeeded()
     await expect(rows).toHaveCount(51, { timeout: 300 })
   }).toPass()
+
+  // Who looks for somebody to forward to is not taken back to the top when a message comes.
+  await openPage(page, '/pages/chat/chat-forward?forwardType=0')
+  const receivers = top.locator('.person-row')
+  await expect(async () => {
+    await receivers.last().scrollIntoViewIfNeeded()
+    await expect(receivers).toHaveCount(50, { timeout: 300 })
+  }).toPass()
+  await beWrittenTo(page, phone, '在吗')
+  await expect(receivers).toHaveCount(51)
 })
 
 test('a private window without files says that chats will not last, and chats all the same', async ({

@@ -14,6 +14,12 @@ export function useQuickCart<Listing extends { cartList: QuickCartItem[] }>(cart
   const source = useRecord(cart.read, { shows: { cart: cart.kind, quickGoods: true } })
   const tell = () => void changed('cart', cart.kind)
 
+  /** The goods to choose from. Where the cart could not be read, it is asked for together with them. */
+  function find(words: string) {
+    if (source.failure.value) void source.reloadData()
+    return cart.goods(words)
+  }
+
   /** Numbers to which the server has agreed since the cart was read. */
   const agreed = reactive(new Map<string, number>())
   watch(source.record, () => agreed.clear())
@@ -55,6 +61,7 @@ export function useQuickCart<Listing extends { cartList: QuickCartItem[] }>(cart
 
   return {
     source,
+    find,
     lines,
     size,
     countOf,
