@@ -71,8 +71,9 @@ function identify(path: string, request: FastifyRequest, known = callerOf(reques
   }
 }
 
-/** SQLite's sign of a full disk, and the system's. */
-const isFull = (error: { errcode?: number; code?: string }) => error.errcode === 13 || error.code === 'ENOSPC'
+/** SQLite's words for a full disk, which not every error has as a number, and the system's sign. */
+const isFull = ({ message, code }: Error & { code?: string }) =>
+  message.includes('disk is full') || code === 'ENOSPC'
 
 /** A phone whose login is refused here signs out, and keeps it where no answer comes. */
 const looksAtLogin = /^login\/(checkLoginState|getTokenByRefreshToken)$/
@@ -80,7 +81,7 @@ const looksAtLogin = /^login\/(checkLoginState|getTokenByRefreshToken)$/
 /** What the person is told of a call that failed. A fault of the server is thrown on. */
 function refusal(path: string, error: unknown): ApiReply {
   if (error instanceof Refusal) return { code: error.code, msg: error.message, data: error.data }
-  if (!isFull(error as object) || looksAtLogin.test(path)) throw error
+  if (!isFull(error as Error) || looksAtLogin.test(path)) throw error
   console.error('The disk is full', error)
   return { code: 0, msg: '服务器存储空间不足，请稍后再试', data: null }
 }

@@ -156,19 +156,24 @@ test('nobody can have codes sent to any number of phones', async () => {
   await getCode(newPhone())
 })
 
-test('a phone is not told that its login has ended because the disk is full', async () => {
+test('while the disk is full, people read it where something is to be kept, and stay signed in', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { refreshToken } = startSession(register({ phone: newPhone() }).userAccountNo)
+  const { token, refreshToken } = startSession(register({ phone: newPhone() }).userAccountNo)
   const renew = () =>
     server.app.inject({
       method: 'POST',
       url: addressOf('login/getTokenByRefreshToken'),
       payload: { refreshToken },
     })
+  const addGroup = () =>
+    server.call('contacts-group/addGroup', { groupName: '茶'.repeat(20), groupType: 1 }, { token })
   sql('PRAGMA max_page_count = 1')
-  let reply = await renew()
-  while (reply.statusCode === 200 && reply.json().code === 1) reply = await renew()
+  let group = await addGroup()
+  while (group.code === 1) group = await addGroup()
+  let renewed = await renew()
+  while (renewed.statusCode === 200 && renewed.json().code === 1) renewed = await renew()
   sql('PRAGMA max_page_count = 1000000')
-  expect(reply.statusCode).toBe(500)
+  expect(group.msg).toBe('服务器存储空间不足，请稍后再试')
+  expect(renewed.statusCode).toBe(500)
   expect((await renew()).json().code).toBe(1)
 })
