@@ -1,4 +1,5 @@
-import { onBeforeUnmount, ref } from 'vue'
+import { onBeforeUnmount, ref, watch } from 'vue'
+import { isOnline } from '@/platform/system'
 import { onChanged } from '@/shell/changes'
 
 /** `late` is money on its way, `open` none that anybody knows of. */
@@ -16,8 +17,8 @@ const onItsWay = 2
 const rounds = 6
 
 /**
- * Asks again and again whether a payment has arrived, and once more whenever the server tells of one. A late answer still
- * counts; the page's end is the end of it.
+ * Asks again and again whether a payment has arrived, and once more whenever the server tells of one or the network is back.
+ * A late answer still counts; the page's end is the end of it.
  */
 export function usePayResult({ ask, every }: Asking) {
   const state = ref<PayState>('asking')
@@ -49,7 +50,9 @@ export function usePayResult({ ask, every }: Asking) {
     if (every) timer = setInterval(() => (round === rounds ? giveUp() : next()), every)
     else void next().then(giveUp)
   }
-  onBeforeUnmount(onChanged('payment', () => Object.values(ends).includes(state.value) || question()))
+  const askOnce = () => Object.values(ends).includes(state.value) || question()
+  onBeforeUnmount(onChanged('payment', askOnce))
+  watch(isOnline, (online) => void (online && askOnce()))
   start()
   return { state, start }
 }
