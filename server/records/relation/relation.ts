@@ -102,18 +102,18 @@ export function relationOf(mine: Identity, target: Identity): BizRelation {
   const kinds = kindsOf(mine, target)
   return {
     ...kinds,
-    ...chatBetween(mine, target),
+    ...chatBetween(mine, target, kinds),
     myIdentityInfo: sideOf(mine, target, false),
     targetIdentityInfo: sideOf(target, mine, true),
   }
 }
 
 /** Whether two identities may exchange messages, and whether one of them does not want to. */
-export const chatBetween = (mine: Identity, target: Identity) => ({
+export const chatBetween = (mine: Identity, target: Identity, kinds = kindsOf(mine, target)) => ({
   canChat:
     mine.identyCode !== target.identyCode &&
     [mine, target].every(isActive) &&
-    Object.values(kindsOf(mine, target)).includes(true),
+    Object.values(kinds).includes(true),
   hasRefuseChat: refuses(mine, target) || refuses(target, mine),
 })
 
