@@ -117,6 +117,14 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await tap('商家制单')
   await tap('雨前龙井')
   await buyerTop.getByRole('button', { name: '增加' }).first().tap()
+  await expect(buyerTop.getByText('已选：1件商品')).toBeVisible()
+  // Without a network neither the goods come nor the cart.
+  await customer.route(/listQuick(Goods|Cart)$/, (route) => route.abort())
+  await customer.reload()
+  await expect(buyerTop.getByText('加载失败')).toBeVisible()
+  await customer.unrouteAll()
+  await tap('重试')
+  await expect(buyerTop.getByText('已选：1件商品')).toBeVisible()
   await tap('去下单')
 
   // Five are the fewest. Back closes what was opened last.
