@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
+import { aid, expect, newPhone, openPage, pick, press, test, topScreen } from '../harness'
 
 const row = (page: Page, name: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name })
@@ -82,5 +82,16 @@ test('pictures of a chat are looked through, forwarded with a note, and deleted'
   await top.getByRole('button', { name: '删除' }).tap()
   await top.getByRole('dialog').getByRole('button', { name: '删除' }).tap()
   await expect(top.getByRole('button', { name: '图片' })).toHaveCount(1)
-  await expect(topScreen(other).getByRole('button', { name: '图片' })).toHaveCount(3)
+  const others = topScreen(other).getByRole('button', { name: '图片' })
+  await expect(others).toHaveCount(3)
+
+  // What is taken back leaves the pictures that somebody looks through.
+  const [, own, peer] = /myUserId=(.*)&targetUserId=(.*)/.exec(chat)!
+  const gallery = `/pages/chat/search/chat-search-image-video?myUserId=${peer}&targetUserId=${own}`
+  await openPage(other, gallery)
+  await expect(others).toHaveCount(3)
+  await openPage(page, `/pages/chat/chat-jia?${chat}`)
+  await press(page, top.getByRole('button', { name: '图片' }).last())
+  await top.getByRole('menuitem', { name: '撤回' }).tap()
+  await expect(others).toHaveCount(2)
 })

@@ -70,7 +70,7 @@ export const useChatData = defineStore('chatData', {
     /** They could not be asked for, or not be logged in. */
     loadFailed: false,
     currentConversation: emptyChat(),
-    /** The message deleted last, for views that show it elsewhere. */
+    /** The message deleted or taken back last, for views that show it elsewhere. */
     deleteMessageId: '',
     /** The message whose film was fetched last. */
     videoMessageUpdateId: '',

@@ -43,7 +43,10 @@ async function keepNew(own: string, conversationID: string, found: ImMessage[], 
 }
 
 async function markRevoked(own: string, messages: Pick<ImMessage, 'ID'>[]) {
-  for (const { ID } of messages) useChatData().updateCurrentMessageRevoked(ID)
+  for (const { ID } of messages) {
+    useChatData().updateCurrentMessageRevoked(ID)
+    useChatData().updateDeleteMessageId(ID)
+  }
   return $timDb.updateMessageRevoked(
     own,
     messages.map(({ ID }) => ID),
