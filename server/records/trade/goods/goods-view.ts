@@ -63,7 +63,8 @@ export function ownGoodsDetail(one: Readonly<Goods>): OwnGoods {
   const names = one.stockGoodsSpecList.filter(({ specValues }) => specValues.length)
   return {
     ...record,
-    ...pick(one, 'brandName', 'postageTemplateId'),
+    brandName: one.brandName,
+    postageTemplateId: record.postageTemplate?.postageTemplateId ?? '',
     shopGoodsSortId: one.shopGoodsSortId || null,
     categoryMergerName: categoryWith(one.categoryId)?.mergerName.replaceAll(',', '->') ?? '',
     goodsSkus: record.goodsSkus.map((sku) => ({
