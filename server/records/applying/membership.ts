@@ -7,6 +7,7 @@ import { realAuths } from '../account/real-auth'
 import {
   addEmployee,
   changeEmployee,
+  checkWorking,
   employeesOf,
   isMember,
   managersOf,
@@ -36,7 +37,8 @@ export function appliesChanged(orgCode: string) {
     command(userAccountNo, 'refreshOrgStructure', { orgCode })
 }
 
-export function setSubManager({ orgEmployeeNo, mainManager }: Readonly<Employee>, subManager: 0 | 1) {
-  if (mainManager === 1) throw refuse('主管理员拥有所有权限,无需设置')
-  changeEmployee(orgEmployeeNo, { subManager })
+export function setSubManager(employee: Readonly<Employee>, subManager: 0 | 1) {
+  if (employee.mainManager === 1) throw refuse('主管理员拥有所有权限,无需设置')
+  if (subManager) checkWorking(employee)
+  changeEmployee(employee.orgEmployeeNo, { subManager })
 }
