@@ -78,6 +78,7 @@ test('seller and purchaser follow their orders on two phones, from a new price t
   await expect(seller.top.getByRole('heading', { name: '已收货(已付款)' })).toBeVisible()
 
   await buyer.tap('申请退款')
+  await expect(buyer.top.getByPlaceholder('您可以具体说明')).toBeVisible()
   await buyer.tap('返回')
   await buyer.tap('申请退款')
   await buyer.top.getByPlaceholder('您可以具体说明').fill('茶叶  受潮')
