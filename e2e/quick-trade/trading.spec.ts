@@ -166,6 +166,7 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
     `/pages/mgr/quick-trade/buy/create-order-success?buyerType=1&quickOrderCode=${quickOrderCode}`,
   )
   await expect(buyerTop.getByText('面议')).toHaveCount(2)
+  await expect(buyerTop.getByText('订单中有商品还没有定价')).toBeVisible()
   await tap('返回，联系商家')
   await expect(buyerTop.getByText('商品预购单')).toBeVisible()
 })
