@@ -79,6 +79,8 @@ test('an employee and a person become friends, customer and provider, rename and
     addServiceProvider: 0,
   })
   await buyer.ask('friends-apply/setApplyRead', { identyType: 1 })
+  const sent = (await seller.ask('friends-apply/querySendApply', { identyType: 2 })).data
+  expect(sent).toMatchObject([{ readState: 0 }])
   const group = (await buyer.ask('contacts-group/addGroup', { groupName: ' 茶友 ', groupType: 1 })).data
   const { friendsApplyId: applyId } = apply!
   const answer = { applyId, noteName: '小叶', groupId: group.contactsGroupId }

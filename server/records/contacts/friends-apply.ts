@@ -96,7 +96,9 @@ const latest = (fields: Partial<StoredFriendsApply>) =>
     .map(shown)
 
 export const receivedApplies = ({ identyCode }: Identity) => latest({ targetIdentyCode: identyCode })
-export const sentApplies = ({ identyCode }: Identity) => latest({ applyIdentyCode: identyCode })
+/** Whether they were read, nobody is told but the receivers. */
+export const sentApplies = ({ identyCode }: Identity): FriendsApply[] =>
+  latest({ applyIdentyCode: identyCode }).map((apply) => ({ ...apply, readState: 0 }))
 
 export function readApplies(identity: Identity) {
   const unread = friendsApplies.filter({ targetIdentyCode: identity.identyCode, readState: 0 })
