@@ -4,7 +4,7 @@ import { transaction } from '../database'
 import { accounts } from '../records/account/account'
 import { sessions } from '../records/account/session'
 import { identitiesOf } from '../records/identity/identity'
-import { reachChanged } from '../records/identity/relation-change'
+import { tellPeers } from '../records/identity/relation-change'
 import { refuse, Refusal } from '../refuse'
 import {
   clearHistory,
@@ -69,7 +69,7 @@ export function serveIm(app: FastifyInstance) {
       // Until now, others read that this person does not use the app.
       const account = !hasSignedIn(owner) && accounts.find({ imUserId: owner })
       const answer = connect(connection, Number.isInteger(ask.since) ? ask.since : undefined)
-      if (account) identitiesOf(account).forEach(reachChanged)
+      if (account) identitiesOf(account).forEach(tellPeers)
       return answer
     }
 

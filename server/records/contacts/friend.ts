@@ -4,12 +4,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { checkActive, identityOf, type Identity } from '../identity/identity'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
-import {
-  chatPeersOf,
-  contactsChanged,
-  relationChanged,
-  relationChangedFor,
-} from '../identity/relation-change'
+import { contactsChanged, relationChanged, tellPeers } from '../identity/relation-change'
 import { customerChanged, serviceBetween } from './customer'
 import { noteNameOf } from './note-name'
 import { keepOut, letIn } from './removal'
@@ -69,7 +64,7 @@ export function appearanceChanged(identity: Identity) {
   for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))
     contactsChanged(identityOf(myIdentyType, myIdentyCode))
   customerChanged(identity.identyCode)
-  for (const peer of chatPeersOf(identity)) relationChangedFor(peer, identity)
+  tellPeers(identity)
 }
 
 export const friendsOf = (mine: Identity): ContactFriend[] =>

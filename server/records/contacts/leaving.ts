@@ -5,7 +5,7 @@ import { accounts } from '../account/account'
 import { hasEnough } from '../applying/membership'
 import { asEmployee, personal } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { reachChanged } from '../identity/relation-change'
+import { tellPeers } from '../identity/relation-change'
 import { changeEmployee, employees, noRights, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 import { leaveTeams } from '../organisation/team'
@@ -22,7 +22,7 @@ export function setState(
   if (state === 1 && hasEnough(userAccountNo)) throw refuse('该员工加入的组织已达上限')
   const employee = changeEmployee(orgEmployeeNo, { state })
   if (state !== 1) cutOff(employee.imUserId)
-  reachChanged(asEmployee(employee))
+  tellPeers(asEmployee(employee))
   staffChanged(employee)
   const { orgName } = organisations.get(employee.orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {

@@ -17,13 +17,11 @@ export function relationChanged(one: Identity, other: Identity) {
   relationChangedFor(other, one)
 }
 
-/** Who has a chat with an identity. */
-export const chatPeersOf = ({ identyType, identyCode }: Identity) =>
-  peersOf(profileOf(identyType, identyCode).imUserId).flatMap((imUserId) => findIdentity(imUserId) ?? [])
-
-/** Tells all who chat with somebody that they reach them no more, or again. */
-export const reachChanged = (identity: Identity) =>
-  chatPeersOf(identity).forEach((peer) => relationChanged(identity, peer))
+/** Tells all who chat with somebody that they reach them no more, or again, or that they are called otherwise. */
+export function tellPeers(identity: Identity) {
+  const { imUserId } = profileOf(identity.identyType, identity.identyCode)
+  for (const peer of peersOf(imUserId).map(findIdentity)) if (peer) relationChangedFor(peer, identity)
+}
 
 /** To be told of every change to those whom an identity knows. */
 export const contactsChanged = (identity: Identity) =>
