@@ -64,6 +64,8 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
   await expect(picture.locator('img')).toBeInViewport()
 
   await bobsTop.getByRole('button', { name: '语音', exact: true }).tap()
+  await bobsTop.getByRole('button', { name: '按住 说话' }).tap()
+  await expect(bob.getByText('说话时间太短')).toBeVisible()
   await press(bob, bobsTop.getByRole('button', { name: '按住 说话' }), 2500)
   const voice = annsTop.getByRole('button', { name: /^语音 [12]秒/ })
   await expect(annsTop.getByRole('img', { name: '未听' })).toBeVisible()

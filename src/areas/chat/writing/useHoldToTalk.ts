@@ -4,6 +4,7 @@ import { upx } from '@/platform/system'
 import { toast } from '@/platform/toast'
 
 const longest = 60_000
+const tooShort = '说话时间太短'
 
 interface Take extends Recording {
   /** Known once the finger has gone. */
@@ -30,8 +31,13 @@ export function useHoldToTalk(isReady: () => boolean, send: (path: string) => Pr
     const started: Take | void = await startRecording(longest).catch(() => {
       toast('无法录音，请允许使用麦克风')
     })
-    // The finger has gone before the recorder was ready, perhaps to allow the microphone.
-    if (finger !== pointerId) return started?.stop()
+    // The finger has gone before the recorder was ready.
+    if (finger !== pointerId) {
+      started?.stop()
+      // Where the phone took it away, it asked for the microphone. Another finger may record by now.
+      if (started && finger === undefined && !willStop.value) toast(tooShort)
+      return
+    }
     if (!started) return void (finger = undefined)
     take = started
     recording.value = true
@@ -40,7 +46,7 @@ export function useHoldToTalk(isReady: () => boolean, send: (path: string) => Pr
     // The next one may be recorded by now. At the limit the finger is still there.
     if (take === started) take = undefined
     if (started.isDropped ?? willStop.value) return
-    if (performance.now() - from < 1000) toast('说话时间太短')
+    if (performance.now() - from < 1000) toast(tooShort)
     else await send(path)
   }
 
