@@ -50,7 +50,7 @@ export const accountOrderMenuPage = menu(
   rows(
     '逛商城',
     page('找商品', 'search', '/pages/open/shop/goods/search/search_goods'),
-    page('收藏的商品', 'heart-filled', '/pages/mgr/personal/collect/collect-goods-list'),
+    page('收藏的商品', 'heart', '/pages/mgr/personal/collect/collect-goods-list'),
     page('收藏的店铺', 'shop', '/pages/mgr/personal/collect/collect-shop-list'),
   ),
 )
