@@ -1,4 +1,4 @@
-import { aid, expect, fingers, newPhone, signIn, test } from '../harness'
+import { aid, call, expect, fingers, newPhone, signIn, test } from '../harness'
 
 test('notices open at the newest, lead on, and older ones come in without a jump', async ({ page, top }) => {
   const phone = newPhone()
@@ -53,7 +53,15 @@ test('notices open at the newest, lead on, and older ones come in without a jump
 
   await top.getByRole('button', { name: /通知20/ }).tap()
   await expect(top).toHaveAttribute('data-route', person)
+  // What comes below another page is unread until the person is back.
+  await aid(page, 'notify', { phone, notices: [{ title: '稍后', content: '内容' }] })
+  const covered = page.locator('.page:not(.top)').getByText('稍后')
+  await expect(covered).toBeAttached()
+  const unreadNum = async () => (await call(page, phone, 'message/getMyMessagePage', {})).unreadNum
+  await page.waitForTimeout(500)
+  expect(await unreadNum()).toBe(1)
   await page.goBack()
+  await expect.poll(unreadNum).toBe(0)
   await page.goBack()
   await expect(unread).toBeHidden()
   await page.reload()
