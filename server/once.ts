@@ -20,8 +20,11 @@ interface Sent {
   orgCode: string
 }
 
-/** By their names these calls set what was there before, which others may set differently a moment later. */
-const sets = /\/(set|update|edit)[A-Z]\w*$/
+/**
+ * By their names these calls set what was there before, which others may set differently a moment later. A rank is not set:
+ * the call moves something up or down, which counts once.
+ */
+const sets = /\/(set|update|edit)(?!Rank$)[A-Z]\w*$/
 
 /** What was set of the same records, those of an organisation or of one person. */
 const settingsBeside = ({ path, userAccountNo, orgCode }: Sent) =>

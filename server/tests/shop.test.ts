@@ -353,7 +353,12 @@ test('goods and pictures stand on the first page as the shop has arranged them',
     (typeof entries)[0],
     (typeof entries)[0],
   ]
-  await call(`${navi}/updateRank`, { shopGoodsNaviId: last, increment: 1 })
+  const raise = () => call(`${navi}/updateRank`, { shopGoodsNaviId: last, increment: 1 }, { id: 'lost' })
+  await raise()
+  expect(await shown()).toBe('甲丙乙')
+  // Sent again it moves nothing further, also where another change has come between.
+  await call(`${navi}/updateTopState`, { shopGoodsNaviId: first, topState: 0 }, { id: 'other' })
+  await raise()
   expect(await shown()).toBe('甲丙乙')
   await call(`${navi}/updateTopState`, { shopGoodsNaviId: last, topState: 1 })
   expect(await shown()).toBe('丙甲乙')
