@@ -6,7 +6,7 @@ import { closeDatabase, openDatabase, sql } from '../database'
 import { addEmployee } from '../records/organisation/employee'
 import { addOrganisation, business, orgSearch } from '../records/organisation/organisation'
 import { findGoods } from '../records/trade/goods/goods-view'
-import { shopOf, shops, shopServiceOf } from '../records/trade/shop'
+import { openShop, shopOf, shops, shopServiceOf } from '../records/trade/shop'
 import { supplyGoodsDetail } from '../records/trade/goods/supply'
 
 const folder = mkdtempSync(path.join(tmpdir(), 'upgrade-'))
@@ -45,4 +45,9 @@ test('who had a shop, or goods to supply, before these were kept in full still h
     threeCategoryId: 10101,
     goodsSkus: [{ sellPrice: 88, saleNum: 6 }],
   })
+})
+
+test('a shop whose organisation was left without a manager still opens', () => {
+  const { orgCode } = addOrganisation({ orgCode: '2', orgName: '空山茶行' })
+  expect(shopServiceOf(openShop(orgCode))).toEqual([])
 })

@@ -10,7 +10,7 @@ import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { categoryWith } from '../common/category'
 import { regionNames } from '../common/region'
-import { employees, mainManagerOf, membersOf, type Employee } from '../organisation/employee'
+import { employees, managersOf, membersOf, type Employee } from '../organisation/employee'
 import { categoriesFor, mayIn, staffWith, worksIn } from '../organisation/employee-business'
 import { addBusiness } from '../organisation/org-business'
 import { business, changeOrganisation, organisations, type Organisation } from '../organisation/organisation'
@@ -146,7 +146,7 @@ export function shopServiceOf(shop: Readonly<Shop>, categoryId = 0): OrderCustom
   const chosen = serviceStaffOf(shop).filter(
     (employee) => !categoryId || categoriesFor(employee, business.shop, 122)?.includes(categoryId) !== false,
   )
-  return (chosen.length ? chosen : [mainManagerOf(shop.orgCode)]).map(serviceContact)
+  return (chosen.length ? chosen : managersOf(shop.orgCode).slice(0, 1)).map(serviceContact)
 }
 
 /** Organisations that sold before shops had records of their own. */
