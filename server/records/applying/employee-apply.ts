@@ -54,10 +54,18 @@ export function askToJoin(userAccountNo: string, orgCode: string, how: Partial<t
   appliesChanged(orgCode)
 }
 
-/** The latest requests of people, the newest first. */
-export const appliesOf = (orgCode: string): EmployeeApply[] =>
-  applies
-    .newest({ orgCode }, 500)
+/** The requests of people, the newest first: those that wait for an answer, however old, and the latest others. */
+export function appliesOf(orgCode: string): EmployeeApply[] {
+  const waiting = applies.newest({ orgCode, state: 0 }, 500)
+  const answered = applies.newest(
+    [
+      { orgCode, state: 1 },
+      { orgCode, state: -1 },
+    ],
+    500,
+  )
+  return [...waiting, ...answered]
+    .sort((a, b) => b.createTime - a.createTime)
     .map(({ employeeApplyId, userAccountNo, createTime, handleTime, state }) => {
       const { nickName, userLogo } = accounts.get(userAccountNo)!
       return {
@@ -70,6 +78,7 @@ export const appliesOf = (orgCode: string): EmployeeApply[] =>
         handleTime: handleTime ? timeText(handleTime) : '',
       }
     })
+}
 
 /** A request to the organisation; refuses every other. */
 export function applyOf(orgCode: string, employeeApplyId: string) {
