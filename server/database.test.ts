@@ -92,3 +92,11 @@ test('records kept since before a field was added have it from then on', () => {
   expect([marked.count({ marks: [] }), marked.count({ marks: ['x'] })]).toEqual([6, 1])
   expect(marked.get('f')).toEqual({ id: 'f', owner: 'you', read: false, marks: [] })
 })
+
+test('what a call says several times is said once, and the newest last', () => {
+  const said: number[] = []
+  transaction(() => {
+    for (const count of [3, 2, 3]) afterCommit(() => said.push(count), `${count} left`)
+  })
+  expect(said).toEqual([2, 3])
+})

@@ -173,11 +173,12 @@ export const eachAlone = <One>(records: readonly One[], work: (one: One) => unkn
 
 /**
  * For what cannot be taken back: waits until the changes of the call are kept, and is forgotten with them. Of those with the
- * same `name` only the first is done.
+ * same `name` only the last is done.
  */
 export function afterCommit(action: Action, name: unknown = action) {
-  if (!database.isTransaction) action()
-  else if (!onCommit.has(name)) onCommit.set(name, action)
+  if (!database.isTransaction) return action()
+  onCommit.delete(name)
+  onCommit.set(name, action)
 }
 
 /** For what a refused call leaves behind outside the database. */
