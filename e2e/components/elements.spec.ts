@@ -53,6 +53,15 @@ test('the focus goes into what opens over a page, stays there, and comes back', 
   }
 })
 
+test('a dialog that goes with its page takes no focus from the next one', async ({ page, top }) => {
+  await page.goto('/e2e/elements')
+  await top.getByRole('button', { name: '去搜索' }).click()
+  await top.getByRole('dialog').getByRole('button', { name: '确认' }).click()
+  await expect(top.getByRole('textbox')).toBeFocused()
+  await expect(page.locator('[data-route="/e2e/elements"]')).toHaveCount(0)
+  await expect(top.getByRole('textbox')).toBeFocused()
+})
+
 test('what closes takes no more taps, and a slow answer is given once', async ({ page, top }) => {
   await page.goto('/e2e/elements')
   // The moment in which something closes lasts, however slow this machine is.

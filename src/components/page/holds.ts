@@ -38,8 +38,9 @@ function hold(layer: HTMLElement) {
   held.set(layer, () => {
     held.delete(layer)
     for (const other of others) cover(other, -1)
-    // The keyboard would come up again.
-    if (from instanceof HTMLElement && !from.matches(field)) from.focus({ preventScroll: true })
+    // In a field the keyboard would come up again, and a page that was left takes the focus from nobody.
+    if (from instanceof HTMLElement && from.matches('.page.top *') && !from.matches(field))
+      from.focus({ preventScroll: true })
   })
 }
 const release = (layer: HTMLElement) => held.get(layer)?.()
