@@ -9,7 +9,7 @@ import { countPending } from '../records/applying/employee-apply'
 import { serve } from '../records/contacts/customer'
 import { befriend } from '../records/contacts/friend'
 import { asEmployee, personal } from '../records/identity/identity'
-import { employees, findEmployee } from '../records/organisation/employee'
+import { changeEmployee, employees, findEmployee } from '../records/organisation/employee'
 import { mayCall } from '../records/organisation/role'
 import { newOrganisation } from './test-organisation'
 import { startServer, stopClock } from './testing'
@@ -417,6 +417,7 @@ test('who cancels the account leaves the organisations, and asks for no other', 
   await phoneOf(org.employee.phone).ask('employee-apply/joinOrg', { orgCode })
   expect(countPending(orgCode)).toBe(1)
   applyCancel(org.employee.userAccountNo)
+  changeEmployee(org.employee.orgEmployeeNo, { outsideState: 1, outsideEmployeeName: '叶经理' })
   befriend(asEmployee(org.employee), asEmployee(org.mainManager))
   wait(7 * 24 * 3600)
   const manager = phoneOf(org.mainManager.phone, org.orgCode)
@@ -425,6 +426,7 @@ test('who cancels the account leaves the organisations, and asks for no other', 
   expect(manager.heard).toContain('refreshContacts')
   const rows = (await manager.ask('mgr/org/org-employee/listOrgEmployee', {})).data
   expect(rows.map(({ employeeName }) => employeeName)).not.toContain('叶青')
+  expect(JSON.stringify(employees.get(org.employee.orgEmployeeNo))).not.toContain('叶')
   expect(rows).toHaveLength(7)
 })
 

@@ -43,6 +43,8 @@ export function leaveAll(userAccountNo: string) {
       mobilePhone: '',
       email: '',
       outsideState: 0,
+      outsideEmployeeName: '',
+      outsideJobName: '',
     })
     leaveTeams(orgEmployeeNo)
     cutOff(employee.imUserId)
