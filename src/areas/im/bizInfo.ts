@@ -44,8 +44,9 @@ async function ask<Entry>(ids: string[], call: (some: string[]) => Promise<Entry
 
 /** Keeps with the conversations what they show of people now, so that the next start shows it too. */
 function keepShown(peers: string[]) {
+  const known = new Set(peers)
   for (const { userId: own, tim } of useChatData().timList) {
-    const shown = tim.conversationList.filter(({ userProfile }) => peers.includes(userProfile.userID))
+    const shown = tim.conversationList.filter(({ userProfile }) => known.has(userProfile.userID))
     if (shown.length) void $timDb.updateConversationPeers(own, shown)
   }
 }
