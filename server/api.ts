@@ -93,8 +93,8 @@ async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
   return transaction(() => {
     const known = callerOf(request)
     const userAccountNo = open.test(path) ? undefined : known.caller?.userAccountNo
-    const { 'request-id': id, orgcode = '' } = request.headers
-    return once({ path, id, userAccountNo, orgCode: String(orgcode) }, () => {
+    const { 'request-id': id, 'begun-again': again, orgcode = '' } = request.headers
+    return once({ path, id, again: !!again, userAccountNo, orgCode: String(orgcode) }, () => {
       const call = Object.assign(identify(path, request, known, given.ask), given)
       checkAsk(request, path, given.ask)
       if (!mayCall(call.member, path, given.ask as object)) throw refuse('您没有该操作权限')

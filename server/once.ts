@@ -15,6 +15,8 @@ interface Sent {
   path: string
   /** The number by which a phone repeats the request. */
   id: unknown
+  /** Whether the person has begun it again; otherwise the phone repeats it by itself. */
+  again: boolean
   userAccountNo?: string
   /** The organisation for which they act; empty for themselves. */
   orgCode: string
@@ -26,7 +28,7 @@ interface Sent {
  */
 const sets = /\/(set|update|edit)(?!Rank$)[A-Z]\w*$/
 
-/** What was set of the same records, those of an organisation or of one person. */
+/** How the keys begin of all that was set of the same records, those of an organisation or of one person. */
 const settingsBeside = ({ path, userAccountNo, orgCode }: Sent) =>
   `set ${orgCode || userAccountNo} ${path.slice(0, path.lastIndexOf('/'))}`
 
@@ -35,33 +37,39 @@ function keyOf(sent: Sent) {
   return sets.test(sent.path) ? `${settingsBeside(sent)} ${own}` : own
 }
 
+/** Whether a call only sets what somebody has set since. */
+function isOvertaken(key: string, sent: Sent) {
+  if (!sets.test(sent.path)) return false
+  const beside = settingsBeside(sent)
+  const later = 'key > ? AND key < ? AND rowid > (SELECT rowid FROM answer WHERE key = ?)'
+  return sql(`SELECT 1 FROM answer WHERE ${later} LIMIT 1`, `${beside} `, `${beside}!`, key).length > 0
+}
+
 function answerTo(key: string, { userAccountNo }: Sent) {
   if (!userAccountNo) return unwritten.get(key)
   const [first] = sql<{ reply: string }>('SELECT reply FROM answer WHERE key = ?', key)
   return first && (JSON.parse(first.reply) as ApiReply)
 }
 
-function keep(key: string, sent: Sent, reply: ApiReply) {
-  if (!sent.userAccountNo)
-    return afterCommit(() => {
-      unwritten.set(key, reply)
-      if (unwritten.size > mostUnwritten) unwritten.delete(unwritten.keys().next().value!)
-    })
-  const beside = settingsBeside(sent)
-  sql('DELETE FROM answer WHERE key > ? AND key < ?', `${beside} `, `${beside}!`)
-  sql('REPLACE INTO answer VALUES (?, ?, ?)', key, JSON.stringify(reply), now())
+function keep(key: string, { userAccountNo }: Sent, reply: ApiReply) {
+  if (userAccountNo) return sql('REPLACE INTO answer VALUES (?, ?, ?)', key, JSON.stringify(reply), now())
+  return afterCommit(() => {
+    unwritten.set(key, reply)
+    if (unwritten.size > mostUnwritten) unwritten.delete(unwritten.keys().next().value!)
+  })
 }
 
 /**
  * A browser sends a call anew when its connection ends before the answer, and so does a person who has had none. What the
  * first one changed is not changed again: the second gets the same answer, after a restart and with a new token, too. What
- * was only set is set anew where somebody has changed these records since. To be called in the transaction of the call.
+ * was only set is set anew where the person begins it again and somebody has set these records since. To be called in the
+ * transaction of the call.
  */
 export function once(sent: Sent, answer: () => ApiReply) {
   if (!sent.id) return answer()
   const key = keyOf(sent)
   const first = answerTo(key, sent)
-  if (first) return first
+  if (first && !(sent.again && isOvertaken(key, sent))) return first
   const before = countChanges()
   const reply = answer()
   if (countChanges() > before) keep(key, sent, reply)

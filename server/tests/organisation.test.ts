@@ -214,15 +214,16 @@ test('profile, account and addresses are changed by managers and nobody else', a
   expect(await list()).toHaveLength(2)
 })
 
-test('what somebody sets again after no answer holds, also where a colleague has set it differently since', async () => {
+test('what somebody sets again after no answer holds, what only their phone repeats undoes nothing', async () => {
   const { mainManager, subManager } = newOrganisation()
-  const set = (by: typeof mainManager, orgDesc: string, id: string) =>
-    callAs(by)('mgr/org/updateOrgDesc', { orgDesc }, { id })
+  const set = (by: typeof mainManager, orgDesc: string, sent: { id: string; again?: boolean }) =>
+    callAs(by)('mgr/org/updateOrgDesc', { orgDesc }, sent)
   const description = async () => (await callAs(mainManager)('mgr/org/getMyOrgDetail', {})).data.orgDesc
-  await set(mainManager, '好茶', 'lost')
-  await set(subManager, '好酒', 'other')
+  await set(mainManager, '好茶', { id: 'lost' })
+  await set(subManager, '好酒', { id: 'other' })
+  await set(mainManager, '好茶', { id: 'lost' })
   expect(await description()).toBe('好酒')
-  await set(mainManager, '好茶', 'lost')
+  await set(mainManager, '好茶', { id: 'lost', again: true })
   expect(await description()).toBe('好茶')
 })
 

@@ -12,6 +12,8 @@ interface Options {
   files?: Record<string, string>
   /** What a browser repeats when it sends the same call anew. */
   id?: string
+  /** The person has begun it again. */
+  again?: boolean
 }
 
 const sampleFile = (name: string) =>
@@ -44,7 +46,11 @@ export function stopClock() {
 export async function startServer() {
   const app = await createServer({ testAids: true, works: false })
 
-  async function call<P extends Path>(path: P, ask: Ask<P>, { token, orgCode, files, id }: Options = {}) {
+  async function call<P extends Path>(
+    path: P,
+    ask: Ask<P>,
+    { token, orgCode, files, id, again }: Options = {},
+  ) {
     const form = files && (await formWith(ask, files))
     const response = await app.inject({
       method: 'POST',
@@ -55,6 +61,7 @@ export async function startServer() {
         ...(token && { authorization: `Bearer ${token}` }),
         ...(orgCode !== undefined && { orgcode: orgCode }),
         ...(id && { 'request-id': id }),
+        ...(again && { 'begun-again': '1' }),
       },
     })
     return response.json<ApiReply<Data<P>>>()

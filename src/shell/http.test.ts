@@ -8,10 +8,12 @@ import { session } from './session'
 /** A server that answers when it is told to. */
 let answers = false
 let id: string | null = null
+let again: string | null = null
 beforeEach(() => {
   vi.useFakeTimers()
   vi.stubGlobal('fetch', async (_: URL, { headers }: { headers: [string, string][] }) => {
     id = new Headers(headers).get('Request-Id')
+    again = new Headers(headers).get('Begun-Again')
     if (!answers) throw new TypeError('offline')
     return Response.json({ code: 1, msg: '', data: null })
   })
@@ -30,8 +32,11 @@ const addGroup = (groupName: string, answered = false) =>
 test('each change without an answer keeps its number, over a new start too, until it is answered', async () => {
   const [freight, store] = [await addGroup('货运'), await addGroup('仓储')]
   expect(freight).not.toBe(store)
+  // The phone has sent each of them twice by itself.
+  expect(again).toBeNull()
   restart()
   expect(await addGroup('货运')).toBe(freight)
+  expect(again).toBe('1')
   expect(await addGroup('仓储', true)).toBe(store)
   expect(await addGroup('货运', true)).toBe(freight)
   expect(storedKeys()).toEqual([])

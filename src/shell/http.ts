@@ -15,11 +15,13 @@ interface CallOptions {
   /** Files that go along, each by its form field and its path on the phone. */
   files?: UploadFile[]
   requestId?: string
+  /** The person has begun this change before, and had no answer. */
+  again?: boolean
   /** Is told which part of the files has gone. */
   onProgress?: (part: number) => void
 }
 
-interface ChangeOptions extends Omit<CallOptions, 'requestId'> {
+interface ChangeOptions extends Omit<CallOptions, 'requestId' | 'again'> {
   /** By what a change is known when it is begun again, where that is not all that it asks. */
   sameBy?: unknown
 }
@@ -104,9 +106,13 @@ export const $http = {
 export async function replyTo<P extends Path>(
   path: P,
   ask: Ask<P>,
-  { orgCode, timeout, files, requestId, onProgress }: CallOptions = {},
+  { orgCode, timeout, files, requestId, again, onProgress }: CallOptions = {},
 ): Promise<ApiReply<Data<P>>> {
-  const header = { orgCode, ...(requestId && { 'Request-Id': requestId }) }
+  const header = {
+    orgCode,
+    ...(requestId && { 'Request-Id': requestId }),
+    ...(again && { 'Begun-Again': '1' }),
+  }
   const { data } = files
     ? await upload(addressOf(path), { files, formData: { ...ask }, header, timeout, onProgress })
     : await request({ url: addressOf(path), data: ask, header, timeout })
@@ -142,8 +148,8 @@ export async function replyToChange<P extends Path>(
   { sameBy = ask, ...options }: ChangeOptions = {},
 ) {
   const { orgCode = '', files } = options
-  const { requestId, answered } = beginChange(path, [sameBy, orgCode, files && (await printsOf(files))])
-  const reply = await persist(() => replyTo(path, ask, { ...options, requestId }))
+  const { answered, ...begun } = beginChange(path, [sameBy, orgCode, files && (await printsOf(files))])
+  const reply = await persist(() => replyTo(path, ask, { ...options, ...begun }))
   answered()
   return reply
 }

@@ -49,6 +49,7 @@ export function beginChange(path: string, asked: unknown) {
   const settled = first ? [first] : before.filter((change) => change.about === about)
   return {
     requestId,
+    again: !!first,
     answered() {
       const over = new Set([requestId, ...settled.map((change) => change.requestId)])
       keep(known().filter((change) => !over.has(change.requestId)))
