@@ -129,7 +129,8 @@ export async function fingers(page: Page) {
 /** Lets a finger rest on something. */
 export async function press(page: Page, element: Locator, time = 600) {
   // The page with the element may still be on its way, or a dialog over it that waits for an answer.
-  await element.click({ trial: true })
+  // Looked for anew each time: the page below may have had one of the same name.
+  await expect(() => element.click({ trial: true, timeout: 1000 })).toPass()
   const touch = await fingers(page)
   const { x, y } = (await element.boundingBox())!
   await touch('touchStart', [{ x: x + 20, y: y + 15 }])
