@@ -12,6 +12,7 @@ function list(route: RouteRecordRaw, folder = '') {
   for (const page of route.children ?? []) list(page, path)
 }
 
+// What other pages say in their `definePage` stands here for the sign-in page, which is there before the list of them.
 const router = createRouter({
   history: createMemoryHistory(),
   routes: [{ path: loginPath, component: Login, meta: { title: '登录', background: '#fff' } }],

@@ -27,7 +27,7 @@ export function useRecord<Entry>(
   const record = shallowRef(known) as ShallowRef<Entry | undefined>
   /** Why there is no record. */
   const failure = ref('')
-  /** The last question has had no answer: what is shown may be old, or only what was known. */
+  /** The last question has failed: what is shown may be old, or only what was known. */
   let missed = false
   const asked = questions()
   let newest: Promise<void>

@@ -162,12 +162,15 @@ async function inTime<Part>(part: Promise<Part>) {
     clearTimeout(patience)
   }
 }
+
+/** What an address names; the person is told where it names no page. */
 async function found(address: string) {
   const to = await inTime(rules.find(address))
   if (!to || to.matched.length) return to
   console.warn(`no such page: ${to.path}`)
   rules.onFailure()
 }
+
 /** Fetches the code of a page; false when it does not come. */
 const fetched = async (to: RouteLocationResolved) => !!(await inTime(loadRouteLocation(to)))
 
