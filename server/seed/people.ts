@@ -69,7 +69,7 @@ export function seedPeople() {
       realAuth: 1,
     }),
   }
-  const { lin, chen, wang, li, zhao, wu, sun, he, ma, zheng } = people
+  const { lin, chen, wang, li, zhao, wu, sun, he, ma, zheng, service } = people
   for (const [{ userAccountNo }, truename] of [
     [lin, '林晓梅'],
     [chen, '陈思远'],
@@ -81,6 +81,7 @@ export function seedPeople() {
     [he, '何佳怡'],
     [ma, '马骏'],
     [zheng, '郑国强'],
+    [service, '沈静'],
   ] as const)
     realAuths.add({ userAccountNo, truename, idCardNo: '11010519491231002X' })
   return people
