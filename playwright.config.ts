@@ -7,8 +7,7 @@ export default defineConfig({
   testDir: 'e2e',
   outputDir: `test-results/${port}`,
   fullyParallel: true,
-  // A busy machine may miss a moment, in tests with two phones now and then twice; what fails three times is broken.
-  retries: process.env.CI ? 2 : 0,
+  workers: '75%',
   timeout: 60_000,
   expect: { timeout: 10_000, toPass: { timeout: 10_000 } },
   forbidOnly: !!process.env.CI,
