@@ -38,6 +38,8 @@ test('a new phone number signs in, after every refusal on the way', async ({ pag
   await page.goto('/')
   await getCode(page).click()
   await expect(page.getByText('请先同意Vemo服务协议和隐私协议')).toBeVisible()
+  // The keyboard would lie over the agreement.
+  await expect(codeField(page)).not.toBeFocused()
   await agreement(page).click()
   await phoneField(page).fill(phone.slice(1))
   await getCode(page).click()
