@@ -153,7 +153,7 @@ interface OrderPage<More = unknown> {
   ask: QuickOrderFilter & More
   data: PageData<QuickOrder>
 }
-/** 100 is what is being refunded. */
+/** 100 is what has not ended. */
 interface RequestPage {
   ask: PageAsk & { state: number | '' }
   data: PageData<AfterSalesQuick>

@@ -272,8 +272,12 @@ test('from shipment to settlement, no more goes back than was paid', async () =>
   expect((await shop.ship(shopOrderCode)).code).not.toBe(1)
   const { afterSalesShopCode, refundTotalMoney } = await newest()
   expect(refundTotalMoney).toBe(49)
+  const inProcess = async () =>
+    (await shop.call(`${start}/pageAfterSalesShop`, { pageNo: 1, pageSize: 9, state: 100 })).data.total
+  expect(await inProcess()).toBe(1)
   const reason = { afterSalesShopCode, refuseReason: '已打包' }
   expect((await shop.call(`${start}/refuseAfterSalesShop`, reason)).code).toBe(1)
+  expect(await inProcess()).toBe(0)
   expect((await shop.ship(shopOrderCode)).code).toBe(1)
   expect((await shop.ship(shopOrderCode)).code).not.toBe(1)
 

@@ -220,13 +220,14 @@ export function requestOf(party: Party, afterSalesCode: string, orderCode = '') 
   return found
 }
 
+/** Asked for as a state, this is all that has not ended. Only an answer is ever waited for: the money goes back at once. */
+const inProcess = 100
+
 /** A page of what this buyer asks back, or is asked of this seller; without a state, all of it. */
-export const pageRequests = (party: Party, ask: PageAsk & { state?: number | '' }) =>
-  newestPage(
-    afterSales,
-    { ...party, ...(typeof ask.state === 'number' && { state: ask.state as AfterSales['state'] }) },
-    ask,
-  )
+export function pageRequests(party: Party, ask: PageAsk & { state?: number | '' }) {
+  const state = ask.state === inProcess ? 0 : (ask.state as AfterSales['state'] | '' | undefined)
+  return newestPage(afterSales, { ...party, ...(typeof state === 'number' && { state }) }, ask)
+}
 
 function close(
   party: Party,
