@@ -3,7 +3,7 @@ import type { Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
 import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from '../mall'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from '../pay'
 
-/** Who buys: 1 a person, 2 an organisation through an employee, whose code may be missing. Empty for everybody. */
+/** Who buys: 1 a person, 2 an employee for an organisation, or without their code all of it. Empty for everybody. */
 export interface QuickBuyer {
   buyerType: IdentityType | ''
   buyerCode: string

@@ -346,6 +346,16 @@ test('lists find orders by their state and payment, which buyers split the other
   expect((await seller.call('mgr/quick-trade/order/pageQuickOrder', { ...all, ...one })).data.total).toBe(1)
   const elsewhere = { ...all, orgCode: newSeller().orgCode }
   expect((await buyer.call('quick-trade/order/pagePersonalQuickOrder', elsewhere)).data.total).toBe(0)
+
+  const company = newBuyer('purchaser')
+  await order(company, seller, seller.tea)
+  const { orgCode: buyerOrgCode, employee } = company.org!
+  const colleague = { buyerType: 2, buyerCode: employee.orgEmployeeNo, buyerOrgCode } as const
+  const found = ['', company.buyerCode, colleague.buyerCode].map(async (buyerCode) => {
+    const ask = { ...all, ...colleague, buyerCode }
+    return (await seller.call('mgr/quick-trade/order/pageSellerQuickOrder', ask)).data.total
+  })
+  expect(await Promise.all(found)).toEqual([1, 1, 0])
 })
 
 test('what was offered is ordered on its terms, agreed anew, paid, sent, received and settled', async () => {

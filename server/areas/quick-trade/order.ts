@@ -67,8 +67,7 @@ function buyerPage(reader: Identity, ask: QuickOrderFilter, orgCode = '') {
 
 /** What a seller has sold, to everybody or to one buyer. */
 function sellerPage(employee: Readonly<Employee>, ask: QuickOrderFilter & QuickBuyer) {
-  const buyer = buyerIn(ask)
-  const parties = { orgCode: employee.orgCode, ...(buyer && { buyer }) }
+  const parties = { orgCode: employee.orgCode, ...buyerIn(ask) }
   return mapPage(pageQuickOrders(parties, ask, false), (order) => quickSellerView(order, employee))
 }
 

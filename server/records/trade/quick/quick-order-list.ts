@@ -1,6 +1,5 @@
 import type { QuickBuyer, QuickOrderFilter, QuickOrderState } from '@contract/quick-trade/order'
 import { newestPage } from '../../../page'
-import { employees } from '../../organisation/employee'
 import { quickOrders, stageOf } from './quick-order'
 
 /** States that lists show together. */
@@ -23,7 +22,7 @@ function stagesIn({ state, payState }: QuickOrderFilter, buys: boolean) {
 
 /** A page of what somebody has sold or bought, or of what two have with each other. */
 export function pageQuickOrders(
-  parties: { orgCode?: string; buyer?: string },
+  parties: { orgCode?: string; buyer?: string; buyerEmpNo?: string },
   filter: QuickOrderFilter,
   buys: boolean,
 ) {
@@ -32,6 +31,9 @@ export function pageQuickOrders(
   return newestPage(quickOrders, fields, filter)
 }
 
-/** The buyer whom a list is narrowed to; empty for all. An organisation is known by any of its employees, too. */
-export const buyerIn = ({ buyerType, buyerCode, buyerOrgCode }: QuickBuyer) =>
-  buyerType === 2 ? buyerOrgCode || (employees.get(buyerCode)?.orgCode ?? buyerCode) : buyerCode
+/** The buyer to whom a list is narrowed: a person, an organisation, or one of its employees; nobody for all. */
+export function buyerIn({ buyerType, buyerCode, buyerOrgCode }: QuickBuyer) {
+  if (buyerType === 2 && buyerCode) return { buyerEmpNo: buyerCode }
+  const buyer = buyerType === 2 ? buyerOrgCode : buyerCode
+  return buyer ? { buyer } : {}
+}
