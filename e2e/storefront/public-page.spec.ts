@@ -10,7 +10,8 @@ test('somebody asks the front desk of an organisation, and asks it to serve them
   await expect(top.getByRole('heading', { name: '椒香源' })).toBeVisible()
   const ask = async (name: string) => {
     await top.getByRole('button', { name: '客服' }).click()
-    await expect(top.getByRole('button', { name: '聊一聊' })).toBeDisabled()
+    await top.getByRole('button', { name: '聊一聊' }).click()
+    await expect(page.getByText('请选择客服')).toBeVisible()
     await top.getByRole('radio', { name }).click()
     await top.getByRole('button', { name: '聊一聊' }).click()
   }
