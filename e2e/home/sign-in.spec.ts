@@ -225,6 +225,31 @@ test('signing out leaves nothing of the person, and the next one sees only their
   await expect(top.getByTestId('person')).toHaveText('0 0')
 })
 
+test('the chats of who signs in next are waited for like those of the first', async ({ page, top }) => {
+  await signIn(page, newPhone())
+  await page.goto('/')
+  await expect(top.getByText('还没有聊天')).toBeVisible()
+  await top.getByRole('button', { name: '个人中心' }).tap()
+  await top.getByText('设置', { exact: true }).tap()
+  await top.getByRole('button', { name: '退出登录' }).tap()
+
+  const phone = newPhone()
+  await phoneField(page).fill(phone)
+  await agreement(page).click()
+  await getCode(page).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await codeField(page).fill((await aid(page, 'smsCode', { phone })).code)
+  let answer = () => {}
+  await page.route('**/getImIdentityLoginKey', async (route) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    await route.continue()
+  })
+  await signInButton(page).click()
+  await expect(top.locator('.conversations').getByLabel('加载中')).toBeVisible()
+  answer()
+  await expect(top.getByText('还没有聊天')).toBeVisible()
+})
+
 test('a person can sign out hours later, and is signed out when the login has ended', async ({
   page,
   top,

@@ -105,8 +105,10 @@ export const useChatData = defineStore('chatData', {
     deleteIm(imUserId: string) {
       this.timList = this.timList.filter((entry) => entry.userId !== imUserId)
     },
+    /** The next person's accounts are still to be loaded. */
     clearImStore() {
       this.timList = []
+      this.onlineUpdate = this.isLoggingIn = this.loadFailed = false
     },
     updateOnlineUpdate(loaded: boolean) {
       this.onlineUpdate = loaded
