@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Ask, Path } from '@contract/index'
-import { aid, call, expect, loseAnswer, newPhone, openPage, pick, test, topScreen } from '../harness'
+import { aid, call, expect, fingers, loseAnswer, newPhone, openPage, pick, test, topScreen } from '../harness'
 
 /** What one phone shows, and what is tapped there. */
 function hand(page: Page) {
@@ -180,6 +180,16 @@ test('a buyer shops from the chat, and sends an order there that the shop finds 
   await buyer.sees('已售罄')
   await buyer.top.getByPlaceholder('搜索商品').fill('西施')
   await buyer.tap('价格')
+  await expect(buyer.top.getByText('滇红金芽')).toBeHidden()
+  // Pulled down, the list goes by what stands in the box now.
+  await buyer.tap('清空')
+  const touch = await fingers(buyer.page)
+  await touch('touchStart', [{ x: 60, y: 300 }])
+  for (let y = 320; y <= 600; y += 20) await touch('touchMove', [{ x: 60, y }])
+  await touch('touchEnd')
+  await buyer.sees('滇红金芽')
+  await buyer.top.getByPlaceholder('搜索商品').fill('西施')
+  await buyer.page.keyboard.press('Enter')
   await expect(buyer.top.getByText('滇红金芽')).toBeHidden()
   await buyer.tap('加入购物车')
   const kinds = buyer.top.getByRole('dialog', { name: '选择规格' })
