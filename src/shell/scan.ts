@@ -11,14 +11,14 @@ export const scan = {
   /** Opens the scanner, which hands on the text that it reads. */
   scanQRcode: () => navigateTo('/pages/components/scan'),
 
-  /** Has the server say what a scanned text stands for, and does that. */
-  async recieveQrcode(text: string) {
+  /** Has the server say what a scanned text stands for, and does that. `unknown` is told when it stands for nothing. */
+  async recieveQrcode(text: string, unknown?: string) {
     const at = text.indexOf(marker)
     const qrcode = at < 0 ? text : text.slice(at + marker.length)
     try {
       const { code, data } = await replyTo('qrcode/recieveQrcode', { qrcode })
       if (code === 1) $actionEvent.action(data)
-      else toast(`二维码扫描结果:${qrcode}`)
+      else toast(unknown ?? `二维码扫描结果:${qrcode}`)
     } catch {
       console.warn('no answer to a scanned code')
     }
