@@ -127,8 +127,14 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await expect(buyerTop.getByText('已选：1件商品')).toBeVisible()
   await tap('去下单')
 
-  // Five are the fewest. Back closes what was opened last.
+  // However little room the sheet has, no line of the cart is cut.
   const sheet = buyerTop.getByRole('dialog', { name: '已选商品' })
+  await customer.setViewportSize({ width: 375, height: 400 })
+  const cutOff = (card: HTMLElement) => card.scrollHeight - card.clientHeight
+  expect(await sheet.locator('.card').evaluate(cutOff)).toBe(0)
+  await customer.setViewportSize({ width: 375, height: 812 })
+
+  // Five are the fewest. Back closes what was opened last.
   await sheet.getByRole('button', { name: '修改数量' }).tap()
   const number = buyerTop.getByRole('dialog', { name: '输入数量' })
   for (const [typed, fault] of [
