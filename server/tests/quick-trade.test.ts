@@ -778,6 +778,11 @@ test('who opens quick trade can sell, in the ways of paying and through the cont
   const main = phoneOf({ phone: org.mainManager.phone, orgCode })
   changeOrganisation(orgCode, { openBusinesses: [], cityAreaId: '330100' })
   expect(await order(buyer, seller, seller.tea)).toBe('')
+  const join = async (market: { areaId: string; marketId: string }) =>
+    (await main.call('mgr/quickTrade/quick-trade/joinPlan', market)).code
+  const here = { areaId: '330100', marketId: '1' }
+  const elsewhere = { areaId: '330200', marketId: '3' }
+  expect(await join(here)).toBe(0)
   const apply = 'mgr/quickTrade/quick-trade-apply/applyQuickTrade'
   expect((await call(apply, { professionIds: ['00', '0102'] })).code).not.toBe(1)
   expect((await main.call(apply, { professionIds: ['00'] })).code).not.toBe(1)
@@ -801,12 +806,7 @@ test('who opens quick trade can sell, in the ways of paying and through the cont
   const { data } = await buyer.call('customer-service/getQuickOrderCustomerServiceList', staff)
   expect(data.map((one) => one.employeeName)).toEqual([org.quickManager.employeeName, employeeName])
 
-  const join = 'mgr/quickTrade/quick-trade/joinPlan'
-  const [here, elsewhere] = [
-    { areaId: '330100', marketId: '1' },
-    { areaId: '330200', marketId: '3' },
-  ]
-  expect([(await main.call(join, elsewhere)).code, (await main.call(join, here)).code]).toEqual([0, 1])
+  expect([await join(elsewhere), await join(here)]).toEqual([0, 1])
   const { quickTrade } = (await main.call('mgr/quickTrade/quick-trade/getQuickTrade', {})).data
   expect(quickTrade).toMatchObject({ professionName: '茶叶酒水', marketName: '城西茶叶市场' })
 })

@@ -3,7 +3,7 @@ import { withQuery } from '@rules/addresses'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../../call'
 import { accounts, customerServiceNo } from '../../records/account/account'
-import { findMarket, professionName, professionNames } from '../../records/common/profession'
+import { marketsOf, professionName, professionNames } from '../../records/common/profession'
 import { memberOf, membersOf, type Employee } from '../../records/organisation/employee'
 import { receivingAccountOf } from '../../records/organisation/org-bank'
 import { addBusiness } from '../../records/organisation/org-business'
@@ -15,7 +15,12 @@ import {
   saveQuickGoods,
   setQuickState,
 } from '../../records/trade/quick/quick-goods'
-import { changeQuickSetting, quickContactOf, quickSettingOf } from '../../records/trade/quick/quick-setting'
+import {
+  changeQuickSetting,
+  checkSells,
+  quickContactOf,
+  quickSettingOf,
+} from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
 
 const staffRow = (employee: Readonly<Employee>) =>
@@ -59,8 +64,12 @@ export const manage: Handlers<ManageCalls> = {
     }
   },
   'mgr/quickTrade/quick-trade/joinPlan'({ employee: { orgCode }, ask }) {
-    const market = findMarket(ask.marketId)
-    if (market?.cityAreaId !== organisations.get(orgCode)!.cityAreaId) throw refuse('请选择市场')
+    checkSells(orgCode)
+    const { cityAreaId } = organisations.get(orgCode)!
+    if (!cityAreaId) throw refuse('请选择地区')
+    const markets = marketsOf(quickSettingOf(orgCode).professionId, cityAreaId)
+    const market = markets.find(({ marketId }) => marketId === ask.marketId)
+    if (!market) throw refuse('请选择市场')
     changeOrganisation(orgCode, { quickPopularizePlan: 1, ...pick(market, 'marketId', 'marketName') })
   },
   'mgr/quickTrade/quick-trade/getQuickCustomerService': ({ employee }) =>
