@@ -41,4 +41,10 @@ test('an organisation pays for its shop, and has it with its menus', async ({ pa
   await page.goBack()
   await top.getByRole('button', { name: '店铺', exact: true }).tap()
   await expect(top).toHaveAttribute('data-route', '/pages/mgr/shop/shop_workbench')
+  // The list of all businesses leads to the same workbench.
+  await page.goBack()
+  await tap('企业业务')
+  await tap(/在商城开店/)
+  await tap('查看店铺主页')
+  await expect(top.getByText('青山茶铺')).toBeVisible()
 })

@@ -1,4 +1,5 @@
 import type { OrgBizOpen, OrgBusiness } from '@contract/organisation'
+import { withQuery } from '@rules/addresses'
 import { businessNames } from '@rules/businesses'
 import { business, changeOrganisation, isOpen, organisations } from './organisation'
 
@@ -47,9 +48,10 @@ const kinds: Kind[] = [
 /** What an organisation can open, or has opened. */
 export function offeredBusinesses(orgCode: string): OrgBusiness[] {
   const organisation = organisations.get(orgCode)!
+  const { shopCode } = organisation
   return kinds.map(({ type, desc, icon, pages: [opening, running] }) => {
     const open = isOpen(organisation, type)
-    const page = open ? running : opening
+    const page = open ? running && withQuery(running, { shopCode }) : opening
     return {
       businessType: type,
       businessName: businessNames[type]!,
