@@ -46,7 +46,7 @@ export function seedNotices(people: People, orgs: Organisations) {
     lin,
     2 * day,
     '业务邀请',
-    '惠商银行的孙悦邀请您建立业务关系。',
+    '兴业银行的孙悦邀请您建立业务关系。',
     employeeCodePage(orgs.sunAtBank.orgEmployeeNo),
   )
   tell(

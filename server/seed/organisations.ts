@@ -46,8 +46,8 @@ export function seedOrganisations(people: People) {
   })
   const bank = addOrganisation({
     orgCode: '330100100003',
-    orgName: '惠商银行杭州分行',
-    orgShortName: '惠商银行',
+    orgName: '兴业银行杭州分行',
+    orgShortName: '兴业银行',
     orgLogo: picture('org-04'),
     professionId: '0704',
     professionName: '商务服务-金融保险',

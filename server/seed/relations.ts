@@ -24,7 +24,7 @@ export function seedRelations(people: People, orgs: Organisations) {
   applyAsFriend(personal(people.ma), personal(people.lin), '我是马骏，想请教茶叶的事', { ...long, state: 1 })
   applyAsFriend(personal(people.zhao), personal(people.lin), '我是赵敏', long)
   applyAsFriend(personal(people.zheng), personal(people.lin), '我是郑国强，上周在茶博会上见过面')
-  applyAsFriend(asEmployee(orgs.sunAtBank), asEmployee(orgs.linAtTea), '我是惠商银行的孙悦')
+  applyAsFriend(asEmployee(orgs.sunAtBank), asEmployee(orgs.linAtTea), '我是兴业银行的孙悦')
   applyAsFriend(personal(people.lin), personal(people.li), '我是林晓梅')
 
   askToJoin(people.ma.userAccountNo, orgs.tea.orgCode)
