@@ -5,7 +5,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { checkedAddress, placed } from '../common/address'
+import { checkAddressRoom, checkedAddress, placed } from '../common/address'
 
 interface StoredAddress extends AddressForm {
   receiverAddressId: string
@@ -15,7 +15,6 @@ interface StoredAddress extends AddressForm {
 
 /** Where people have goods sent. */
 const addresses = collection<StoredAddress>('receiverAddress', 'receiverAddressId')
-const most = 100
 
 const tellAddress = (userAccountNo: string) => tellChange('address', undefined, [userAccountNo])
 
@@ -72,7 +71,7 @@ export function addReceiverAddress(userAccountNo: string, form: ReceiverForm) {
   const address = { ...checked(form), userAccountNo }
   if (addresses.find(address)) return
   const count = addresses.count({ userAccountNo })
-  if (count >= most) throw refuse(`最多保存${most}个收货地址，请先删除不用的地址`)
+  checkAddressRoom(count)
   addresses.add({ ...address, receiverAddressId: newNo(), defaultAddress: count ? 0 : 1 })
   tellAddress(userAccountNo)
 }

@@ -8,6 +8,13 @@ const districtOf = (streetId: string) => streetId.slice(0, 6)
 const streetName = (areaId: string) =>
   streetsOf(districtOf(areaId)).find((street) => street.areaId === areaId)?.areaName
 
+const most = 100
+
+/** Refuses one more address where there are so many already. */
+export function checkAddressRoom(count: number) {
+  if (count >= most) throw refuse(`最多保存${most}个收货地址，请先删除不用的地址`)
+}
+
 /** An address as it is kept; refuses one that leads nowhere. */
 export function checkedAddress(form: AddressForm): AddressForm {
   const linkerName = requiredText(form.linkerName, '姓名', 15)

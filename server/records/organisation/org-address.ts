@@ -4,7 +4,7 @@ import { collection, type Collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { checkedAddress } from '../common/address'
+import { checkAddressRoom, checkedAddress } from '../common/address'
 import { staffWith } from './employee-business'
 import { business } from './organisation'
 
@@ -42,6 +42,7 @@ const tellAddresses = (orgCode: string) =>
 
 export function addOrgAddress(orgCode: string, form: AddressForm) {
   const address = { ...checkedAddress(form), orgCode }
+  checkAddressRoom(orgAddresses.count({ orgCode }))
   orgAddresses.add({ ...address, orgAddressId: newNo(), defaultSend: 0, defaultRefund: 0 })
   tellAddresses(orgCode)
 }
@@ -53,6 +54,7 @@ export function addRelationAddress(
 ) {
   const address = { ...checkedAddress(form), orgCode, identyType, identyCode }
   if (relationAddresses.find(address)) return
+  checkAddressRoom(relationAddresses.count({ orgCode, identyType, identyCode }))
   relationAddresses.add({ ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
   tellAddresses(orgCode)
 }
