@@ -83,6 +83,8 @@ test('who proves face and licence becomes the main manager, after a return too',
     { orgAreaId: '330100' },
     { professionId: '01' },
     { bankAccountName: '李四' },
+    { subbranchName: '' },
+    { orgShortName: ' ' },
   ])
     expect((await send(wrong)).code, JSON.stringify(wrong)).toBe(0)
   expect((await send({}, otherCall)).code).toBe(0)

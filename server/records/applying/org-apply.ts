@@ -24,7 +24,7 @@ import { personal } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { businessAuths } from '../organisation/business-auth'
 import { addEmployee, employeesOf } from '../organisation/employee'
-import { addBank, checkHolder } from '../organisation/org-bank'
+import { addBank, checkAccount } from '../organisation/org-bank'
 import { addOrganisation, business } from '../organisation/organisation'
 import { hasEnough } from './membership'
 
@@ -98,17 +98,22 @@ function checkedForm(userAccountNo: string, form: OrgApplyForm) {
   const size = personnelSizes.find(({ value }) => value === form.personnelNum)
   const professions = professionNames(form.professionId)
   const regions = regionNames(form.orgAreaId)
-  const [orgName, orgLicenseCode] = [form.orgName.trim(), form.orgLicenseCode.trim().toUpperCase()]
-  if (!orgType || !size || !professions || regions?.length !== 3 || !orgName || !orgLicenseCode)
+  const given = {
+    orgName: form.orgName.trim(),
+    orgShortName: form.orgShortName.trim(),
+    orgLicenseCode: form.orgLicenseCode.trim().toUpperCase(),
+    orgAddress: form.orgAddress.trim(),
+  }
+  const { orgName, orgLicenseCode } = given
+  if (!orgType || !size || !professions || regions?.length !== 3 || Object.values(given).includes(''))
     throw refuse('资料填写不完整，请检查')
   if (businessAuths.find({ orgLicenseCode })) throw refuse('该营业执照已认证过企业/组织')
   const { settleBankInfoType = 1 } = form
-  if (settleBankInfoType === 1) checkHolder(form, [orgName, legalPerson.truename])
+  if (settleBankInfoType === 1) checkAccount(form, [orgName, legalPerson.truename])
   return {
     ...form,
+    ...given,
     settleBankInfoType,
-    orgName,
-    orgLicenseCode,
     legalPersonName: legalPerson.truename,
     legalPersonCardNo: legalPerson.idCardNo,
     orgTypeName: orgType.label,

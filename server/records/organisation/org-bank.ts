@@ -2,6 +2,7 @@ import type { OrgBank } from '@contract/organisation'
 import { collection } from '../../database'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
+import { requiredText } from '../../texts'
 import { businessAuths } from './business-auth'
 import { organisations, tellOrganisation } from './organisation'
 
@@ -64,8 +65,13 @@ export function addBank(orgCode: string, account: Account & Partial<StoredOrgBan
   })
 }
 
-/** Refuses an account that belongs neither to the organisation nor to its legal person. */
-export function checkHolder({ bankAccountName, bankAccountNo }: Account, holders: string[]) {
+/** Refuses an account that is not told in full, or belongs neither to the organisation nor to its legal person. */
+export function checkAccount(
+  { openBankName, subbranchName, bankAccountName, bankAccountNo }: Account,
+  holders: string[],
+) {
+  requiredText(openBankName, '开户银行', 50)
+  requiredText(subbranchName, '开户支行', 50)
   const holder = bankAccountName.trim()
   if (!holder || !holders.includes(holder)) throw refuse('开户名称须与营业执照上的名称或法人姓名一致')
   if (!/^\d[\d ]{7,29}$/.test(bankAccountNo.trim())) throw refuse('银行卡帐号不正确')
@@ -76,7 +82,7 @@ export function bindSettleBank(orgCode: string, account: Account) {
   if (bound) throw refuse('已绑定结算银行卡，如需修改请联系客服')
   if (!account.openBankName.includes(partnerBank)) throw refuse(`现只支持${partnerBank}卡做为结算银行卡`)
   const { legalPersonName } = businessAuths.get(orgCode) ?? {}
-  checkHolder(account, [organisations.get(orgCode)!.orgName, legalPersonName ?? ''])
+  checkAccount(account, [organisations.get(orgCode)!.orgName, legalPersonName ?? ''])
   addBank(orgCode, account)
   // Its menus ask for an account no more.
   tellOrganisation(orgCode)
