@@ -140,8 +140,15 @@ const openers: Opener[] = [
       sellerEmpNo: customerManagerCode,
     }),
   },
-  {
-    screens: /quick-trade\/(buy|sell)\//,
+  // Each puts an offer together in a cart of their own, for two workers may do so at once.
+  ...(
+    [
+      [/quick-trade\/buy\//, samplePhones.manager],
+      [/quick-trade\/sell\//, samplePhones.trader],
+    ] as const
+  ).map(([screens, phone]) => ({
+    screens,
+    phone,
     employed: true,
     lists: {
       'mgr/quickTrade/quickGoods/listQuickGoods': { quickGoodsName: '冷泡茶', state: null },
@@ -164,7 +171,7 @@ const openers: Opener[] = [
       },
     },
     named: () => ({ createType: '3', buyerType: '' }),
-  },
+  })),
   {
     screens: /goods_publish\/goods_/,
     employed: true,

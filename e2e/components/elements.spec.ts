@@ -188,13 +188,14 @@ test('who has scrolled a paged list stays there while its records change', async
     })
     .toEqual(['a1', 'a2'])
   await settle(1, true, 21, 20, 3)
-  await row('a30').scrollIntoViewIfNeeded()
+  // So far from the end that no further page is asked for.
+  await row('a24').scrollIntoViewIfNeeded()
 
   // Two change at once, on two pages: both are read anew.
-  await page.evaluate(() => ['a3', 'a30'].forEach((name) => window.changed(name)))
+  await page.evaluate(() => ['a3', 'a24'].forEach((name) => window.changed(name)))
   await settle(3, true, 21, 20, 3)
   await settle(2, true, 1, 20, 3)
-  await expect(row('a30')).toHaveAttribute('title', '3')
+  await expect(row('a24')).toHaveAttribute('title', '3')
   await expect(row('a3')).toHaveAttribute('title', '2')
 
   // One comes to the front, and others that are not shown change with it; afterwards nobody has heard anything for a while.
@@ -208,14 +209,14 @@ test('who has scrolled a paged list stays there while its records change', async
     await settle(index, true, index === 6 ? 0 : 20, 20, 3)
   }
   await expect(row('a0')).toBeAttached()
-  await expect(row('a30')).toBeInViewport()
+  await expect(row('a24')).toBeInViewport()
   await page.evaluate(() => void window.changed())
   await expect.poll(asked).toHaveLength(9)
   await settle(8, true, 2, 20, 3)
   await expect.poll(asked).toHaveLength(10)
   await settle(9, true, 22, 20, 3)
   await expect(row('a1')).toHaveCount(0)
-  await expect(row('a30')).toBeInViewport()
+  await expect(row('a24')).toBeInViewport()
   await expect(list.locator('.row')).toHaveCount(40)
 
   // What is found for something else begins at its top.
