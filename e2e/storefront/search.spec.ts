@@ -1,4 +1,4 @@
-import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, expect, fingers, newPhone, openPage, signIn, test } from '../harness'
 
 test('what is typed is completed, found, kept for the next time and looked for among shops as well', async ({
   page,
@@ -40,4 +40,27 @@ test('what is typed is completed, found, kept for the next time and looked for a
   await top.getByRole('dialog').getByText('店铺').tap()
   await rows.getByRole('button', { name: names[1] }).tap()
   await expect(top.getByRole('heading', { name: names[1] })).toBeVisible()
+})
+
+test('a list that is pulled down says whether it was read anew, and keeps its rows', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, newPhone())
+  await openPage(page, '/pages/open/shop/search/search_shop')
+  const rows = top.getByRole('article')
+  await expect(rows.first()).toBeVisible()
+  const touch = await fingers(page)
+  async function pull() {
+    await touch('touchStart', [{ x: 100, y: 300 }])
+    for (let y = 320; y <= 600; y += 20) await touch('touchMove', [{ x: 100, y }])
+    await touch('touchEnd')
+  }
+  await pull()
+  await expect(top.getByText('加载成功')).toBeVisible()
+  await expect(top.getByText('加载成功')).toBeHidden()
+  await page.route('**/searchShopList', (route) => route.fulfill({ json: { code: 0, msg: '系统繁忙' } }))
+  await pull()
+  await expect(top.getByText('加载失败', { exact: true })).toBeVisible()
+  await expect(rows.first()).toBeVisible()
 })
