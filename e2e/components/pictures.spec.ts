@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs'
 import type { Locator, Page } from '@playwright/test'
 import jsQR from 'jsqr'
-import { expect, fingers, largePhoto, openPage, pick, signIn, test } from '../harness'
+import { expect, fingers, largePhoto, newPhone, openPage, pick, signIn, test } from '../harness'
 
-test.beforeEach(({ page }) => signIn(page))
+// Who uploads replaces the portrait that they had.
+test.beforeEach(({ page }) => signIn(page, newPhone()))
 
 const picture = (name: string) => {
   const file = `server/seed/pictures/${name}.png`
