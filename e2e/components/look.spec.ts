@@ -1,4 +1,4 @@
-import { expect, signIn, test } from '../harness'
+import { expect, fingers, signIn, test } from '../harness'
 
 test('two fingers enlarge a page, which no part takes for a keyboard', async ({ page, context }) => {
   await signIn(page)
@@ -19,4 +19,24 @@ test("a screen's own styles count more than those of the blocks in it", async ({
   await page.goto('/e2e/look')
   // The circle beside a message is smaller than others.
   await expect(page.locator('.sending')).toHaveCSS('width', '16px')
+})
+
+test('a finger that rests on a row opens its menu, however late a busy phone hears of it', async ({
+  page,
+  top,
+}) => {
+  await signIn(page)
+  await page.goto('/e2e/look')
+  const row = top.getByText('明天上午十点开会')
+  await row.scrollIntoViewIfNeeded()
+  const touch = await fingers(page)
+  const { x, y } = (await row.boundingBox())!
+  const busy = page.evaluate(() => {
+    const end = performance.now() + 1200
+    while (performance.now() < end);
+  })
+  const down = touch('touchStart', [{ x: x + 9, y: y + 9 }])
+  await page.waitForTimeout(600)
+  await Promise.all([busy, down, touch('touchEnd')])
+  await expect(top.getByRole('dialog', { name: '性别' })).toBeVisible()
 })

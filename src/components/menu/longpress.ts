@@ -12,10 +12,13 @@ const slack = 10
 type Press = (point: Point) => void
 const presses = new WeakMap<Element, Press | undefined>()
 
-function press({ currentTarget, clientX: x, clientY: y, isPrimary }: PointerEvent) {
+function press({ currentTarget, clientX: x, clientY: y, isPrimary, timeStamp }: PointerEvent) {
   const element = currentTarget as HTMLElement
   if (!isPrimary || !presses.get(element)) return
-  const timer = setTimeout(() => {
+  let waits = true
+  const timer = setTimeout(tell, patience)
+  function tell() {
+    waits = false
     // What the finger ends with is no tap any more.
     addEventListener('click', swallow, { capture: true, once: true })
     addEventListener('pointerdown', () => removeEventListener('click', swallow, true), {
@@ -23,7 +26,7 @@ function press({ currentTarget, clientX: x, clientY: y, isPrimary }: PointerEven
       once: true,
     })
     presses.get(element)?.({ x, y })
-  }, patience)
+  }
 
   // Listened to only while a finger is there: lists have many rows.
   const over = new AbortController()
@@ -34,9 +37,14 @@ function press({ currentTarget, clientX: x, clientY: y, isPrimary }: PointerEven
   const move = ({ clientX, clientY }: PointerEvent) => {
     if (Math.abs(clientX - x) > slack || Math.abs(clientY - y) > slack) giveUp()
   }
+  const lift = (up: PointerEvent) => {
+    giveUp()
+    // A busy phone hears late of a finger that has rested for long enough.
+    if (waits && up.timeStamp - timeStamp >= patience) tell()
+  }
   element.addEventListener('pointermove', move, over)
-  for (const end of ['pointerdown', 'pointerup', 'pointercancel'] as const)
-    element.addEventListener(end, giveUp, over)
+  element.addEventListener('pointerup', lift, over)
+  for (const end of ['pointerdown', 'pointercancel'] as const) element.addEventListener(end, giveUp, over)
 }
 
 /** The phone's own menu would cover the app's. */
