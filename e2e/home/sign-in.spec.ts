@@ -1,5 +1,15 @@
 import type { Page, Route } from '@playwright/test'
-import { aid, expect, loseAnswer, newPhone, samplePhones, signIn, test, topScreen } from '../harness'
+import {
+  aid,
+  expect,
+  holdBack,
+  loseAnswer,
+  newPhone,
+  samplePhones,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 const login = '/pages/login/login'
 const home = '/pages/index/index'
@@ -239,14 +249,10 @@ test('the chats of who signs in next are waited for like those of the first', as
   await getCode(page).click()
   await expect(page.getByText('验证码已发送')).toBeVisible()
   await codeField(page).fill((await aid(page, 'smsCode', { phone })).code)
-  let answer = () => {}
-  await page.route('**/getImIdentityLoginKey', async (route) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    await route.continue()
-  })
+  const accounts = await holdBack(page, 'getImIdentityLoginKey')
   await signInButton(page).click()
   await expect(top.locator('.conversations').getByLabel('加载中')).toBeVisible()
-  answer()
+  accounts.letGo()
   await expect(top.getByText('还没有聊天')).toBeVisible()
 })
 
