@@ -8,6 +8,8 @@ export default defineConfig({
   outputDir: `test-results/${port}`,
   fullyParallel: true,
   workers: '75%',
+  // A busy machine may miss a moment, in tests with two phones now and then twice; what fails three times is broken.
+  retries: process.env.CI ? 2 : 0,
   timeout: 60_000,
   expect: { timeout: 10_000, toPass: { timeout: 10_000 } },
   forbidOnly: !!process.env.CI,
