@@ -1,6 +1,6 @@
 import { isWebAddress } from '@rules/addresses'
 import { hex } from '@rules/hex'
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { storage } from './storage'
 
 export interface SystemInfo {
@@ -43,6 +43,9 @@ export const getNetworkType = async () => (navigator.onLine ? 'unknown' : 'none'
 
 /** For screens that say so while the phone is offline. */
 export const isOnline = ref(true)
+
+/** Does something each time the network is back, as long as the page around it lives. */
+export const whenOnline = (action: () => unknown) => watch(isOnline, (online) => void (online && action()))
 
 export function onNetworkStatusChange(listener: (connected: boolean) => void) {
   isOnline.value = navigator.onLine

@@ -1,7 +1,7 @@
 import type { ReceiverAddress } from '@contract/mall'
-import { onBeforeUnmount, shallowRef, watch } from 'vue'
+import { onBeforeUnmount, shallowRef } from 'vue'
 import { usePage } from '@/components/page/usePage'
-import { isOnline } from '@/platform/system'
+import { whenOnline } from '@/platform/system'
 import { onChanged } from '@/shell/changes'
 import { read } from '@/shell/http'
 import { CallFailure } from '@/shell/post'
@@ -24,7 +24,7 @@ export function useReceiver() {
   }
   onShow(reload)
   onBeforeUnmount(onChanged('address', reload))
-  watch(isOnline, (online) => void (online && reload()))
+  whenOnline(reload)
   expose({
     chooseAddress: (address?: ReceiverAddress) => (receiver.value = address ?? receiver.value),
   })

@@ -1,8 +1,8 @@
 import type { PageData } from '@contract/calls'
 import type { RecordKind } from '@contract/changes'
-import { onBeforeUnmount, reactive, shallowRef, watch } from 'vue'
+import { onBeforeUnmount, reactive, shallowRef } from 'vue'
 import { usePage } from '@/components/page/usePage'
-import { isOnline } from '@/platform/system'
+import { whenOnline } from '@/platform/system'
 import { wait } from '@/platform/wait'
 import { onChanged } from '@/shell/changes'
 import { failureWords } from '@/shell/post'
@@ -161,7 +161,7 @@ export function usePagedList<Entry>(
     if (id === undefined && state.failed) void upCallback()
   }
   for (const kind of [shows].flat()) onBeforeUnmount(onChanged(kind, follow))
-  watch(isOnline, (online) => void (online && state.failed && upCallback()))
+  whenOnline(() => state.failed && upCallback())
 
   /** Shows a record that was read anew in its old place, also where it would not be found any more. */
   function renew(record: Entry) {

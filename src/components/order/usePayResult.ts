@@ -1,5 +1,5 @@
-import { onBeforeUnmount, ref, watch } from 'vue'
-import { isOnline } from '@/platform/system'
+import { onBeforeUnmount, ref } from 'vue'
+import { whenOnline } from '@/platform/system'
 import { onChanged } from '@/shell/changes'
 
 /** `late` is money on its way, `open` none that anybody knows of. */
@@ -52,7 +52,7 @@ export function usePayResult({ ask, every }: Asking) {
   }
   const askOnce = () => Object.values(ends).includes(state.value) || question()
   onBeforeUnmount(onChanged('payment', askOnce))
-  watch(isOnline, (online) => void (online && askOnce()))
+  whenOnline(askOnce)
   start()
   return { state, start }
 }

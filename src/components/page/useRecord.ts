@@ -1,6 +1,6 @@
 import type { RecordKind } from '@contract/changes'
-import { onBeforeUnmount, ref, shallowRef, watch, type ShallowRef } from 'vue'
-import { isOnline } from '@/platform/system'
+import { onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue'
+import { whenOnline } from '@/platform/system'
 import { shownToast } from '@/platform/toast'
 import { onChanged } from '@/shell/changes'
 import { failureWords } from '@/shell/post'
@@ -58,7 +58,7 @@ export function useRecord<Entry>(
         if (shown === true || id === undefined || shown === id) return reloadData()
       }),
     )
-  watch(isOnline, (online) => void (online && missed && reloadData()))
+  whenOnline(() => missed && reloadData())
   expose({ reloadData, init: reloadData })
   if (eachShow) onShow(reloadData)
   else reloadData()
