@@ -2,7 +2,7 @@ import type { Ask, Path } from '@contract/index'
 import type { GoodsForm, SkuForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { changeEmployee } from '../records/organisation/employee'
-import { addGoods } from '../seed/goods'
+import { addGoods, offer } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 
@@ -195,6 +195,16 @@ test('what a shop may not sell, or has not told, is refused', async () => {
   expect((await shop.call('mgr/shop/goods/pageShopGoods', all)).data.total).toBe(0)
   const check = { orgCode: shop.orgCode, categoryId: 1020401 }
   expect((await shop.call('mgr/org/auth-material/checkOrgAuthCategory', check)).code).toBe(2)
+})
+
+test('goods of an organisation without a shop stay off the shelf, and spoil no search', async () => {
+  const { orgCode, mainManager } = newOrganisation({ openBusinesses: [] })
+  const [pot] = offer(orgCode, [['无店紫砂壶', '茶壶', 'goods-15', 20, 20, 5]])
+  const as = { token: server.signIn(mainManager.phone), orgCode }
+  const shelf = { goodsCode: pot!.goodsCode, state: 1 } as const
+  expect((await server.call('mgr/shop/goods/updateState', shelf, as)).msg).toBe('店铺不存在')
+  const found = await ask('goods-search/searchGoodsList', { ...page, keyword: '紫砂壶', orderType: 0 })
+  expect(found.total).toBeGreaterThan(0)
 })
 
 test('a clerk touches the goods of the ticked categories alone', async () => {

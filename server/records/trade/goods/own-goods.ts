@@ -12,6 +12,7 @@ import { business } from '../../organisation/organisation'
 import { editGoods, editSkus, goods, skus, type Goods } from './goods'
 import type { GoodsSearch } from './goods-index'
 import { findGoods } from './goods-view'
+import { shopOf } from '../shop'
 import { typedCount } from './publishing'
 import { checkedServices } from './shop-service'
 import { checkedSort } from './shop-sort'
@@ -24,10 +25,11 @@ export function checkScope(employee: Readonly<Employee>, categoryId: number) {
   if (scopeOf(employee)?.includes(aboveCategory(categoryId)) === false) throw refuse('您没有该类目商品的权限')
 }
 
-/** Goods that an employee manages; refuses those of others. */
+/** Goods that an employee manages in the shop; refuses those of others, and where there is no shop to put them in. */
 export function ownGoods(employee: Readonly<Employee>, goodsCode: string) {
+  const { orgCode } = shopOf(employee.orgCode)
   const found = goods.get(goodsCode)
-  if (found?.orgCode !== employee.orgCode) throw refuse('商品不存在')
+  if (found?.orgCode !== orgCode) throw refuse('商品不存在')
   checkScope(employee, found.categoryId)
   return found
 }
