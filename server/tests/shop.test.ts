@@ -197,6 +197,15 @@ test('what a shop may not sell, or has not told, is refused', async () => {
   expect((await shop.call('mgr/org/auth-material/checkOrgAuthCategory', check)).code).toBe(2)
 })
 
+test('specs stay in their order, also where one is called by a number', async () => {
+  const shop = newShop()
+  const form = await teaForm(shop)
+  const goodsSpecs = form.goodsSpecs.replaceAll('包装', '2026')
+  const { data } = await shop.call('shop/mgr/shop/goods/saveGoods', { ...form, goodsSpecs }, { files })
+  const seen = await ask('goods/getGoodsDetail', data)
+  expect(seen).toMatchObject({ stockGoodsSpecList: [{ specName: '等级' }, { specName: '2026' }] })
+})
+
 test('goods of an organisation without a shop stay off the shelf, and spoil no search', async () => {
   const { orgCode, mainManager } = newOrganisation({ openBusinesses: [] })
   const [pot] = offer(orgCode, [['无店紫砂壶', '茶壶', 'goods-15', 20, 20, 5]])

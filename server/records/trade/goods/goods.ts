@@ -75,13 +75,16 @@ function offeredBy(kinds: readonly Readonly<SalesSku>[]) {
   }
 }
 
-/** By what the kinds of some goods differ: the values of each spec by its name. */
-export const specList = (specs: Record<string, readonly string[]>): SalesSpec[] =>
-  Object.entries(specs).map(([specName, values]) => ({
-    specName,
-    selectValue: '',
-    specValues: values.map((specValue) => ({ specName, specValue })),
-  }))
+/** Something by which the kinds of some goods differ, with its values. */
+export const specOf = (specName: string, values: readonly string[]): SalesSpec => ({
+  specName,
+  selectValue: '',
+  specValues: values.map((specValue) => ({ specName, specValue })),
+})
+
+/** The same for several, by their names. */
+export const specList = (specs: Record<string, readonly string[]>) =>
+  Object.entries(specs).map(([specName, values]) => specOf(specName, values))
 
 export type NewSku = Pick<SalesSku, 'skuAttrs' | 'sellPrice' | 'stockNum'> & Partial<SalesSku>
 

@@ -10,7 +10,7 @@ import { checkedText, listIn, requiredText } from '../../../texts'
 import { attrsOf, categoryWith, regulatedBy } from '../../common/category'
 import { organisations } from '../../organisation/organisation'
 import { checkedFreight } from './freight'
-import { publish, specList, tellGoods, type NewSku } from './goods'
+import { publish, specOf, tellGoods, type NewSku } from './goods'
 import { checkedServices } from './shop-service'
 import { checkedSort } from './shop-sort'
 
@@ -60,7 +60,7 @@ function readSpecs(json: string): SalesSpec[] {
     used.some(({ values }) => values.length > 10 || isDoubled(values))
   )
     throw refuse('商品规格有误，请重新设置')
-  return specList(Object.fromEntries(used.map(({ name, values }) => [name, values])))
+  return used.map(({ name, values }) => specOf(name, values))
 }
 
 /** A whole number that a person has typed. */
