@@ -360,7 +360,7 @@ test('goods and pictures stand on the first page as the shop has arranged them',
   const foreign = addGoods(newShop().orgCode, [['外', '绿茶', 'goods-01', 9, 9, 5]], {})[0]!.goodsCode
   const navi = 'mgr/shop/shopGoodsNavi'
   const add = (...goodsCodeArr: string[]) => call(`${navi}/addGoodsToNavi`, { naviType: 2, goodsCodeArr })
-  expect((await add(one, foreign)).code).toBe(0)
+  expect([(await add(one, foreign)).code, (await add('')).code]).toEqual([0, 0])
   await add(one, two, three, one)
   const shown = async () =>
     (await ask('shop/getNaviGoods', { shopCode, naviType: 2 })).map((row) => row.goodsName).join('')

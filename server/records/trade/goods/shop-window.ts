@@ -45,13 +45,19 @@ export function changeShown({ id, orgCode }: Readonly<Shown>, fields: Partial<Sh
   tellShop(orgCode)
 }
 
-function checkGoods(orgCode: string, goodsCode: string) {
-  if (goodsCode && goods.get(goodsCode)?.orgCode !== orgCode) throw refuse('商品不存在')
+/** Only a picture may lead nowhere. */
+function checkGoods({
+  orgCode,
+  goodsCode,
+  resourceUrl,
+}: Pick<Shown, 'orgCode' | 'goodsCode' | 'resourceUrl'>) {
+  if (!goodsCode && resourceUrl) return
+  if (goods.get(goodsCode)?.orgCode !== orgCode) throw refuse('商品不存在')
 }
 
 /** Puts something at the end of a list. Goods stand there once. */
 export function show(orgCode: string, list: WindowList, goodsCode: string, resourceUrl = '') {
-  checkGoods(orgCode, goodsCode)
+  checkGoods({ orgCode, goodsCode, resourceUrl })
   if (!resourceUrl && window.find({ orgCode, list, goodsCode })) return
   if (window.count({ orgCode, list }, most) >= most) throw refuse(`最多展示${most}个`)
   const id = newId()
@@ -60,7 +66,7 @@ export function show(orgCode: string, list: WindowList, goodsCode: string, resou
 }
 
 export function linkTo(entry: Readonly<Shown>, goodsCode: string) {
-  checkGoods(entry.orgCode, goodsCode)
+  checkGoods({ ...entry, goodsCode })
   changeShown(entry, { goodsCode })
 }
 
