@@ -168,8 +168,10 @@ test('a buyer searches among what is supplied, and puts it aside as long as it i
   const goodsSkuCode = green.supplyGoodsSkuCode
   const inMall = await phone('shoppingcart/saveShoppingcart', { goodsSkuCode, cartNum: 1, addType: 2 })
   expect(inMall.code).toBe(0)
+  // Nor does the list go on telling the price to who is supplied no more.
   open(fromTea)
-  expect(await listed()).toMatchObject([{ items: [{ skuState: 2 }] }])
+  skus.change(goodsSkuCode, { sellPrice: 99 })
+  expect(await listed()).toMatchObject([{ items: [{ skuState: 2, sellPrice: 128.5, saleNum: 0 }] }])
   expect([await save(green, 1, 2), await search('龙井')]).toEqual([0, ['龙井杯']])
 
   // Nobody does this for an organisation of others, nor without the right to.

@@ -9,6 +9,7 @@ import {
   goodsInLine,
   linesOf,
   linesWith,
+  priceLine,
   putInCart,
   supplyCart,
   type CartLine,
@@ -25,8 +26,11 @@ const goodsOf = ({ skuCode }: Readonly<CartLine>) => goods.get(skus.get(skuCode)
 
 function item(mine: Identity, line: Readonly<CartLine>): PurchasesCartItem {
   const { goodsCode, goodsSkuCode, goodsName, ...told } = goodsInLine(line)
+  // Who is supplied no more does not learn what it costs by now, nor how much there is.
+  const known = isSuppliedTo(mine, goodsOf(line)) ? {} : { sellPrice: line.setPrice, saleNum: 0 }
   return {
     ...told,
+    ...known,
     purchasesCartId: line.cartLineId,
     supplyGoodsCode: goodsCode,
     supplyGoodsSkuCode: goodsSkuCode,
@@ -86,7 +90,9 @@ export const purchases: Handlers<Purchases> = {
   'purchasesCart/savePurchasesCart'({ identity, ask }) {
     const { supplyGoodsSkuCode, cartNum, addType } = ask
     if (stateFor(identity, supplyGoodsSkuCode) !== 1) throw refuse('该商品已下架或售罄')
-    putInCart(supplyCart(identity.identyCode), supplyGoodsSkuCode, cartNum, addType === 1)
+    const cart = supplyCart(identity.identyCode)
+    const { cartLineId } = putInCart(cart, supplyGoodsSkuCode, cartNum, addType === 1)
+    priceLine(cart, cartLineId, skus.get(supplyGoodsSkuCode)!.sellPrice)
   },
   'purchasesCart/deletePurchasesCart'({ identity, ask }) {
     dropLines(linesWith(supplyCart(identity.identyCode), ask.purchasescartIds))

@@ -15,7 +15,7 @@ export interface CartLine {
   cart: string
   skuCode: string
   cartNum: number
-  /** The price that staff have set for the buyer; 0 for the usual one. */
+  /** The price that staff have set for the buyer, or at which supplied goods were put aside; 0 for the usual one. */
   setPrice: number
 }
 
