@@ -79,3 +79,27 @@ test('notices that cannot be loaded are not said to be none', async ({ page, top
   await top.getByRole('button', { name: '重试' }).tap()
   await expect(top.getByText('还没有通知')).toBeVisible()
 })
+
+test('notices that the phone has shown without a network are read once it is back', async ({
+  page,
+  top,
+  context,
+}) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await aid(page, 'notify', { phone, notices: [{ title: '今日通知', content: '内容' }] })
+  await page.goto('/')
+  const row = top.getByRole('button', { name: /系统通知/ })
+  await expect(row).toContainText('内容')
+  await page.route('**/getMyMessagePage', (route) => route.abort())
+  const failed = page.waitForEvent('requestfailed', (request) => request.url().endsWith('getMyMessagePage'))
+  await row.tap()
+  await failed
+  await expect(top.getByText('今日通知')).toBeVisible()
+  await page.unroute('**/getMyMessagePage')
+  await context.setOffline(true)
+  await context.setOffline(false)
+  await expect.poll(async () => (await call(page, phone, 'message/getMyMessagePage', {})).unreadNum).toBe(0)
+  await page.goBack()
+  await expect(row.getByText('1', { exact: true })).toBeHidden()
+})
