@@ -5,6 +5,12 @@ export const secret = () => randomBytes(32).toString('base64url')
 export const hash = (text: string) => createHash('sha256').update(text).digest('hex')
 export const digits = (length: number) => Array.from({ length }, () => randomInt(10)).join('')
 
+/** A short number that nobody has yet. */
+export function freeDigits(length: number, isTaken: (drawn: string) => unknown): string {
+  const drawn = digits(length)
+  return isTaken(drawn) ? freeDigits(length, isTaken) : drawn
+}
+
 let lastNo = 0n
 
 /** The number of a new record: 18 digits that begin with the time. No two are the same. */

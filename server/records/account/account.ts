@@ -1,7 +1,7 @@
 import type { AccountRecord } from '@contract/account'
 import { collection, schema } from '../../database'
 import { discard } from '../../files'
-import { digits, newImUserId, newNo } from '../../random'
+import { freeDigits, newImUserId, newNo } from '../../random'
 import { command } from '../../reach'
 import { outsideAccounts } from './outside-account'
 import { removeReceiverAddresses } from './receiver-address'
@@ -51,7 +51,7 @@ export const register = (fields: Partial<Account> & { phone: string }) =>
   accounts.add({
     userAccountNo: newNo(),
     imUserId: newImUserId(),
-    userName: `vemo${digits(8)}`,
+    userName: `vemo${freeDigits(8, (drawn) => findByUserName(`vemo${drawn}`))}`,
     nickName: `用户${fields.phone.slice(-4)}`,
     ...fields,
   })

@@ -4,7 +4,7 @@ import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
 import { atStart, collection } from '../../database'
 import { findable } from '../../findable'
-import { digits } from '../../random'
+import { freeDigits } from '../../random'
 import { readersOf } from '../../readers'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
@@ -62,7 +62,7 @@ export const shopWith = (shopCode: string) => found(shops.get(shopCode))
 export function openShop(orgCode: string, fields: Partial<Shop> = {}) {
   const { orgShortName, orgLogo, orgDesc, orgAddress, cityAreaId } = organisations.get(orgCode)!
   const shop = shops.add({
-    shopCode: digits(8),
+    shopCode: freeDigits(8, shops.get),
     orgCode,
     shopName: orgShortName,
     shopLogo: orgLogo,
