@@ -52,6 +52,7 @@ import { isOnItsWay, payResult, startPayment } from '../records/trade/money/paym
 import { shops } from '../records/trade/shop'
 import { applyForShop, feeInfoOf } from '../records/trade/mall/shop-fee'
 import { refuse } from '../refuse'
+import { checkedText } from '../texts'
 
 const badgeCounters = [
   '_chat_noRead_count',
@@ -84,10 +85,7 @@ function orgDetail(orgCode: string): OrgDetail {
 }
 
 /** A description that a manager has typed. */
-function described(text: string) {
-  if (text.trim().length > 400) throw refuse('不能超过400个字')
-  return text.trim()
-}
+const described = (text: string) => checkedText(text, '内容', 400)
 
 export const organisation: Handlers<OrganisationCalls> = {
   'org/query/getUserOrg': ({ caller }) => employeesOf(caller.userAccountNo).map(userOrg),

@@ -13,7 +13,7 @@ import { regionNames } from '../records/common/region'
 import { appearanceChanged } from '../records/contacts/friend'
 import { personal as asPerson } from '../records/identity/identity'
 import { refuse } from '../refuse'
-import { requiredText } from '../texts'
+import { checkedText, requiredText } from '../texts'
 
 /** The number is free to be bound to an account. */
 function checkFreePhone(phone: string) {
@@ -54,9 +54,7 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateUserSign'({ ask, caller }) {
-    const userSign = ask.userSign.trim()
-    if (userSign.length > 50) throw refuse('个性签名不超过50字')
-    changeAccount(caller.userAccountNo, { userSign })
+    changeAccount(caller.userAccountNo, { userSign: checkedText(ask.userSign, '个性签名', 50) })
   },
 
   'account/uploadUserLogo'({ files, caller }) {

@@ -97,6 +97,13 @@ test('a phone number changes with a code from the old and one from the new phone
   expect(findByPhone(phone)).toBeUndefined()
 })
 
+test('a signature counts as on the phone, where an emoji is one', async () => {
+  const { call } = newPerson()
+  const sign = async (length: number) =>
+    (await call('account/updateUserSign', { userSign: '🍵'.repeat(length) })).code
+  expect([await sign(50), await sign(51)]).toEqual([1, 0])
+})
+
 test('an account ends a week after a cancellation that was not withdrawn', async () => {
   const { phone, call, account } = newPerson()
   await call('account/uploadUserLogo', {}, { files: { file: 'face.png' } })

@@ -5,6 +5,7 @@ import { collection } from '../../database'
 import { keep } from '../../files'
 import { newNo } from '../../random'
 import { refuse } from '../../refuse'
+import { checkedText } from '../../texts'
 import type { Identity } from '../identity/identity'
 
 type Given = Ask<'complaint/saveComplaint'>
@@ -48,7 +49,7 @@ export function addComplaint(
     complaintId: newNo(),
     identyCode,
     ...given,
-    notes: given.notes.slice(0, 500),
+    notes: checkedText(given.notes, '内容', 500),
     pictures: proofs.map(keep),
     time: now(),
   })
