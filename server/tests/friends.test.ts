@@ -283,6 +283,20 @@ test('what was asked for counts only as far as both may still do it', async () =
   ).toMatchObject({ msg: '对方已停职或注销，暂时无法添加' })
 })
 
+test('two who have asked each other for the same agree once', async () => {
+  const [tea, shop] = [newOrganisation(), newOrganisation()]
+  const [seller, buyer] = [phoneOf(tea.employee), phoneOf(shop.employee)]
+  const { targetIdentyType: customerType, targetIdentyCode: customerPersonCode } = buyer.target
+  await seller.ask('emp/customer/addCustomerApply', { customerType, customerPersonCode })
+  const spEmpCode = tea.employee.orgEmployeeNo
+  await buyer.ask('emp/service-provider/addServiceProviderApplyByEmp', { spEmpCode })
+  const invitations = async () => (await buyer.ask('emp/service-provider/listApplyServiceProvider', {})).data
+  expect(await invitations()).toMatchObject([{ state: 0 }])
+  const [wish] = (await seller.ask('emp/customer/listApplyCustomer', {})).data
+  await seller.ask('emp/customer/agreeCustomerApply', { customerApplyId: wish!.orgCustomerApplyId })
+  expect(await invitations()).toMatchObject([{ state: 1 }])
+})
+
 test('a number alone puts nobody into the contacts of an employee, nor a code once they were removed', async () => {
   const tea = newOrganisation()
   const [seller, manager] = [phoneOf(tea.employee), phoneOf(tea.mainManager)]
@@ -299,10 +313,11 @@ test('a number alone puts nobody into the contacts of an employee, nor a code on
 
   expect([await add(), await add(others)]).toEqual([{ added: false }, { added: false }])
   expect(await seller.contact()).toBeUndefined()
-  const received = (await seller.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
-  expect(received).toMatchObject([{ addServiceProvider: 1, state: 0 }])
+  const received = async () => (await seller.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
+  expect(await received()).toMatchObject([{ addServiceProvider: 1, state: 0 }])
   expect(await add(qrcode)).toEqual({ added: true })
   expect(await seller.contact()).toMatchObject({ orgCustomerState: 1 })
+  expect(await received()).toMatchObject([{ state: 1 }])
 
   const book = async () => (await manager.ask('mgr/org/org-customer/listOrgCustomer', {})).data.customerList
   await manager.ask('mgr/org/org-customer/deleteCustomer', (await book())[0]!)

@@ -115,6 +115,19 @@ export function removeApply({
   appliesChanged(identityOf(targetIdentyType, targetIdentyCode))
 }
 
+/** Who have become friends have nothing more to answer each other. What else was asked for did not come of it. */
+export function settleApplies(one: Identity, other: Identity) {
+  for (const [from, to] of [
+    [one, other],
+    [other, one],
+  ] as const) {
+    const pending = pendingBetween(from, to)
+    for (const { friendsApplyId } of pending)
+      friendsApplies.change(friendsApplyId, { state: 1, addCustomer: 0, addServiceProvider: 0 })
+    if (pending.length) appliesChanged(to)
+  }
+}
+
 /** Makes friends of both, and what else the applicant asked for as far as it is still allowed. */
 export function agreeToApply(apply: Readonly<StoredFriendsApply>, contactsGroupId: string) {
   if (apply.state === 1) return
@@ -123,13 +136,8 @@ export function agreeToApply(apply: Readonly<StoredFriendsApply>, contactsGroupI
   const target = identityOf(apply.targetIdentyType, apply.targetIdentyCode)
   const addServiceProvider = apply.addServiceProvider && !hindrance(target, applicant) ? 1 : 0
   const addCustomer = apply.addCustomer && !hindrance(applicant, target) ? 1 : 0
-  for (const { friendsApplyId } of [
-    ...pendingBetween(applicant, target),
-    ...pendingBetween(target, applicant),
-  ])
-    friendsApplies.change(friendsApplyId, { state: 1 })
+  settleApplies(applicant, target)
   friendsApplies.change(apply.friendsApplyId, { addServiceProvider, addCustomer })
-  appliesChanged(target)
   befriend(target, applicant, contactsGroupId)
   if (addServiceProvider) serve(target, applicant)
   if (addCustomer) serve(applicant, target)

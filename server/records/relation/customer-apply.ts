@@ -7,7 +7,7 @@ import { command } from '../../reach'
 import { refuse } from '../../refuse'
 import { customerCodeOf, hindrance, serve, serviceBetween } from '../contacts/customer'
 import { befriend, friendshipOf } from '../contacts/friend'
-import { applyAsFriend } from '../contacts/friends-apply'
+import { applyAsFriend, settleApplies } from '../contacts/friends-apply'
 import { isKeptOut } from '../contacts/removal'
 import { identityOf, ownerOf, type Identity } from '../identity/identity'
 import { notifyAnswer } from '../identity/notice'
@@ -107,6 +107,16 @@ export function askForService(customer: Identity, provider: Identity) {
   add(provider, customer, provider)
 }
 
+/** Lets an employee's organisation serve somebody; with it, what the two have asked each other for is settled. */
+function agree(provider: Identity, customer: Identity) {
+  serve(provider, customer)
+  const sides = { providerCode: provider.identyCode, customerCode: customer.identyCode }
+  for (const apply of applies.filter({ ...sides, state: 0 })) {
+    applies.change(apply.orgCustomerApplyId, { state: 1 })
+    tell(isInvitation(apply) ? customer : provider)
+  }
+}
+
 /**
  * Adds an employee as friend, and the organisation as service provider: at once for who was `shown` the employee's code,
  * unless they were taken out before. All others ask.
@@ -117,8 +127,9 @@ export function addProvider(customer: Identity, provider: Identity, shown: boole
     isKeptOut(provider.identyCode, customer.identyCode) ||
     isKeptOut(provider.orgCode, customerCodeOf(customer))
   if (shown && !out) {
-    serve(provider, customer)
+    agree(provider, customer)
     befriend(customer, provider)
+    settleApplies(customer, provider)
     return true
   }
   if (friendshipOf(customer, provider)) askForService(customer, provider)
@@ -133,15 +144,17 @@ export function decide({ identyCode }: Identity, orgCustomerApplyId: string, sta
   if (apply.state === state) return
   if (apply.state !== 0) throw refuse('该申请已处理')
   if (isExpired(apply)) throw refuse('该申请已失效')
-  applies.change(orgCustomerApplyId, { state })
   const provider = identityOf(2, apply.providerCode)
   const customer = identityOf(apply.customerType, apply.customerCode)
-  if (state === 1) serve(provider, customer)
   const [asker, answerer] = isInvitation(apply) ? [provider, customer] : [customer, provider]
-  tell(answerer)
   const wish = isInvitation(apply) ? '客户邀请' : '服务商申请'
-  if (state === 1) notifyAnswer(asker, answerer, `${wish}已通过`, `已同意您的${wish}。`)
-  else notifyAnswer(asker, answerer, `${wish}被拒绝`, `没有同意您的${wish}。`)
+  if (state === 1) {
+    agree(provider, customer)
+    return notifyAnswer(asker, answerer, `${wish}已通过`, `已同意您的${wish}。`)
+  }
+  applies.change(orgCustomerApplyId, { state })
+  tell(answerer)
+  notifyAnswer(asker, answerer, `${wish}被拒绝`, `没有同意您的${wish}。`)
 }
 
 const shown = (apply: CustomerApply) => ({
