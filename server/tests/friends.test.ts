@@ -7,6 +7,7 @@ import { serve, services } from '../records/contacts/customer'
 import { asEmployee, identityOf, personal } from '../records/identity/identity'
 import { notify } from '../records/identity/notice'
 import { employees } from '../records/organisation/employee'
+import { samplePhones } from '../seed/phones'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 
@@ -387,6 +388,11 @@ test('people outside read no name but the one that is meant for them', async () 
   await ask('friends-apply/addFriendsApply', application(phoneOf({ phone: mainManager.phone }), manager))
   await manager.ask('friends-apply/addFriendsApply', { ...application(manager, manager), ...target })
 
+  await manager.ask('employee-apply/inviteNewEmployee', { userAccountNo: target.targetIdentyCode })
+  const banker = phoneOf({ phone: samplePhones.banker, orgCode: '330100100003' })
+  const account = { applyName: '青山', mobilePhone: '13800000000', address: '', accountType: 2, source: 2 }
+  await manager.ask('bank/open-account-apply/addOpenAccountApply', { ...account, applyType: 2 })
+
   const search = { keyword: orgName, professionId: '', areaIds: [], marketIds: [], pageNo: 1, pageSize: 10 }
   const { targetIdentyCode: userIdentyCode } = manager.target
   const answers = {
@@ -399,6 +405,8 @@ test('people outside read no name but the one that is meant for them', async () 
     provider: await ask('serviceProvider/personalServiceProvider/getOrgServiceDetail', { orgServiceId }),
     search: await ask('serviceProvider/personalServiceProviderSort/searchServiceProvider', search),
     organisation: await ask('org/getOrgInfo', { orgCode, myIdentyType }),
+    invitation: await ask('message/getMyMessagePage', {}),
+    bank: await banker.ask('mgr/org/open-account-apply/queryApplyList', { state: 0 }),
     reception: await ask('org/getOrgReception', { orgCode, myIdentyType }),
   }
   for (const [name, reply] of Object.entries(answers)) {

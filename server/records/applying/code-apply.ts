@@ -10,7 +10,7 @@ import { checkSeen, signOf } from '../../seen'
 import { checkedText, requiredText } from '../../texts'
 import { asEmployee, identityOf, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { profileOf } from '../identity/profile'
+import { nameFor, profileOf } from '../identity/profile'
 import { relationChanged } from '../identity/relation-change'
 import { employees, isManager, managersOf } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
@@ -69,7 +69,7 @@ export function codeApplyShown(apply: Readonly<CodeApply>): CollectCodeApply {
     applyType: identyType,
     orgName,
     orgLogo,
-    applyPersonName: person.name,
+    applyPersonName: nameFor({ orgCode: bankCode }, person),
     applyPersonLogo: person.logo,
     applyPersonImUserId: person.imUserId,
   }

@@ -1,5 +1,6 @@
 import type { EmployeeApply } from '@contract/members'
 import { withQuery } from '@rules/addresses'
+import { staffName } from '@rules/names'
 import { now, timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
@@ -120,7 +121,8 @@ export function answerApply(apply: Readonly<Apply>, agreed: boolean) {
 }
 
 /** Asks a person to join; a notice leads them to the answer. */
-export function invite({ orgCode, orgEmployeeNo, employeeName }: Readonly<Employee>, userAccountNo: string) {
+export function invite(inviter: Readonly<Employee>, userAccountNo: string) {
+  const { orgCode, orgEmployeeNo } = inviter
   const account = accounts.get(userAccountNo)
   if (!account) throw refuse('该用户不存在')
   if (isMember(userAccountNo, orgCode)) throw refuse('该用户已加入该组织')
@@ -131,7 +133,7 @@ export function invite({ orgCode, orgEmployeeNo, employeeName }: Readonly<Employ
   })
   notify(personal(account), {
     title: '组织邀请',
-    content: `${employeeName}邀请您加入${organisations.get(orgCode)!.orgName}。`,
+    content: `${staffName(inviter)}邀请您加入${organisations.get(orgCode)!.orgName}。`,
     page: withQuery('/pages/open/org/join/invite-employee', { applyId: employeeApplyId }),
   })
 }
