@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs'
 import type { OrgApplyForm } from '@contract/organisation'
 import { afterAll, expect, test } from 'vitest'
 import { kept } from '../files'
+import { channels } from '../reach'
 import { findByPhone, register } from '../records/account/account'
 import { realAuths } from '../records/account/real-auth'
 import { reviewApplies } from '../records/applying/org-apply'
@@ -89,7 +90,11 @@ test('who proves face and licence becomes the main manager, after a return too',
     expect((await send(wrong)).code, JSON.stringify(wrong)).toBe(0)
   expect((await send({}, otherCall)).code).toBe(0)
 
+  const heard: string[] = []
+  const hear = (frame: string) => heard.push(JSON.parse(frame).bizSign)
+  channels.add(userAccountNo, { token: '', close() {}, send: hear })
   const { orgApplyNo } = (await send({})).data
+  expect(heard).toEqual(['refreshOrgApply'])
   // The answer may have been lost.
   expect((await send({})).data.orgApplyNo).toBe(orgApplyNo)
   const state = async () => (await call('org-apply/getMyOrgApplyList', {})).data.map((one) => one.state)

@@ -56,6 +56,9 @@ schema("CREATE INDEX IF NOT EXISTS orgApplyReviewAt ON orgApply (body ->> 'revie
 const states = { 0: '审核中', [-1]: '已退回', 1: '已通过' } as const
 const inState = (state: keyof typeof states) => ({ state, stateDesc: states[state] })
 
+/** The person's phones list their applications anew. */
+const tellApplicant = (userAccountNo: string) => command(userAccountNo, 'refreshOrgApply', null)
+
 /** Those that are not accepted yet. */
 export const orgAppliesOf = (userAccountNo: string): OrgApply[] =>
   orgApplies
@@ -149,7 +152,7 @@ export function apply(
   checkRoom(userAccountNo)
   const photos = takePhotos(files, {})
   if (!photos.licenseUrl) throw refuse('请上传营业执照图片')
-  return orgApplies.add({
+  const made = orgApplies.add({
     ...checkedForm(userAccountNo, form),
     ...photos,
     ...inState(0),
@@ -159,6 +162,8 @@ export function apply(
     reviewAt: now() + settings.reviewSeconds,
     faulty: files.some(({ field, name }) => field === 'licenseImg' && name.includes('return')),
   })
+  tellApplicant(userAccountNo)
+  return made
 }
 
 /** An application of the sample data, which nobody reviews. */
@@ -189,13 +194,15 @@ export function applyAgain(
   const before = orgApplyOf(userAccountNo, orgApplyNo)
   if (before.state === 1) throw refuse('该申请已通过审核')
   if (hasEnough(userAccountNo)) throw refuse(noMoreOrganisations)
-  return orgApplies.change(orgApplyNo, {
+  const changed = orgApplies.change(orgApplyNo, {
     ...checkedForm(userAccountNo, form),
     ...takePhotos(files, before),
     ...inState(0),
     refuseReason: '',
     reviewAt: now() + settings.reviewSeconds,
   })
+  tellApplicant(userAccountNo)
+  return changed
 }
 
 export function cancelApply(userAccountNo: string, orgApplyNo: string) {
@@ -203,7 +210,7 @@ export function cancelApply(userAccountNo: string, orgApplyNo: string) {
   if (state === 1) throw refuse('该申请已通过审核，不能取消')
   for (const photo of [licenseUrl, legalPersonFrontUrl, legalPersonBackUrl]) discard(photo)
   orgApplies.remove(orgApplyNo)
-  command(userAccountNo, 'refreshOrgApply', null)
+  tellApplicant(userAccountNo)
 }
 
 /** Nobody looks at the photos of an ID card once the application is accepted. */
@@ -264,7 +271,7 @@ function review(apply: Readonly<StoredOrgApply>) {
   const result = reason ? { ...inState(-1), refuseReason: reason, faulty: false } : inState(1)
   orgApplies.change(orgApplyNo, { ...result, reviewAt: null, ...(!reason && dropCardPhotos(apply)) })
   const orgCode = reason ? '' : accept(apply)
-  if (reason) command(userAccountNo, 'refreshOrgApply', null)
+  if (reason) tellApplicant(userAccountNo)
 
   const notice = {
     title: reason ? '企业/组织认证被退回' : '企业/组织认证已通过',
