@@ -313,6 +313,21 @@ test('each organisation asks once for a collecting code, and only the bank answe
   expect(data.list.map((one) => one.openAccountApplyId)).toContain(applyId)
 })
 
+test("the bank's answer reaches an organisation for which its applicant speaks no more", async () => {
+  const { mainManager, subManager } = newOrganisation()
+  const main = callAs(mainManager)
+  const form = { applyName: '许静', mobilePhone: '13800000000', address: '', accountType: 2, source: 2 }
+  await callAs(subManager)('bank/open-account-apply/addOpenAccountApply', { ...form, applyType: 2 })
+  await main('mgr/org/permission/cancleOrgSubManager', subManager)
+
+  const { applyDetail } = (await main('bank/open-account-apply/getApplyDetail', { applyType: 2 })).data
+  const { openAccountApplyId: applyId, seen } = applyDetail!
+  const banker = callAs({ phone: samplePhones.banker, orgCode: '330100100003' })
+  expect((await banker('mgr/org/open-account-apply/agree', { applyId, seen })).code).toBe(1)
+  const { records } = (await main('emp/message/queryEmpMessage', {})).data.messageInfoPage
+  expect(records).toMatchObject([{ title: '收款码申请已通过' }])
+})
+
 test('a shop opens once all its fees are paid, and nobody pays for it twice', async () => {
   const { orgCode, mainManager, subManager, employee } = newOrganisation({ openBusinesses: [] })
   const inviter = newOrganisation()

@@ -12,7 +12,7 @@ import { asEmployee, identityOf, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { nameFor, profileOf } from '../identity/profile'
 import { relationChanged } from '../identity/relation-change'
-import { employees, isManager, managersOf } from '../organisation/employee'
+import { employees, isManager, mainManagerOf, managersOf } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 
 /** An application for a collecting code. Persons and organisations have one each. */
@@ -125,6 +125,13 @@ export function codeApplyAt(bankCode: string, openAccountApplyId: string) {
   return apply
 }
 
+/** Who is told of the answer: for whoever speaks for the organisation no more, its main manager. */
+function readerOf({ identyType, identyCode, orgCode }: Readonly<CodeApply>) {
+  const employee = employees.get(identyCode)
+  const speaks = !employee || (employee.state === 1 && isManager(employee))
+  return speaks ? identityOf(identyType, identyCode) : asEmployee(mainManagerOf(orgCode))
+}
+
 export function handleCodeApply(
   bankCode: string,
   { applyId: id, ...seen }: { applyId: string } & Seen,
@@ -136,7 +143,7 @@ export function handleCodeApply(
   checkSeen(apply, seen)
   const handleNote = checkedText(note, '拒绝理由', 150)
   tellSides(codeApplies.change(id, { state, handleNote, handleTime: timeText() }))
-  notify(identityOf(apply.identyType, apply.identyCode), {
+  notify(readerOf(apply), {
     title: state === 1 ? '收款码申请已通过' : '收款码申请被拒绝',
     content: state === 1 ? '银行工作人员会与您联系。' : handleNote || '您可以修改资料后重新申请。',
   })
