@@ -259,8 +259,11 @@ test('what one manager changes in the staff, the other ones hear of, and who is 
   ])
   expect(await hears('mgr/org/org-team/addOrgTeam', { teamName: '门店部' })).toEqual([true, false])
   const [team] = (await ask('mgr/org/org-team/getOrgTeams', {})).data
-  const joining = { orgTeamId: team!.orgTeamId, orgEmployeeCodes: [employee.orgEmployeeNo] }
+  const orgEmployeeCodes = [employee, org.stockManager].map(({ orgEmployeeNo }) => orgEmployeeNo)
+  const joining = { orgTeamId: team!.orgTeamId, orgEmployeeCodes }
   expect(await hears('mgr/org/org-team-employee/addTeamMember', joining)).toEqual([true, true])
+  const suspending = { ...org.stockManager, state: -2 as const }
+  expect(await hears('mgr/org/org-employee/updateEmployeeState', suspending)).toEqual([true, true])
   expect(await hears('mgr/org/org-team/deleteTeam', team!)).toEqual([true, true])
 
   const { serviceId: orgCustomerId } = serve(asEmployee(employee), personal(newPerson('16600000009')))
@@ -279,6 +282,8 @@ test('a new front desk is told once to each colleague, and to who looks at the p
   expect((await main.ask(set, { orgEmployeeJson: JSON.stringify(staff) })).code).toBe(1)
   expect(colleague!.heard).toEqual(['recordChanged', 'refreshUserData', 'recordChanged'])
   expect(visitor!.heard).toEqual(['recordChanged'])
+  await main.ask('mgr/org/org-employee/updateEmployeeState', { ...org.employee, state: -2 })
+  expect(visitor!.heard).toEqual(['recordChanged', 'recordChanged'])
 })
 
 test('positions keep their order; who loses one stands without', async () => {

@@ -5,6 +5,7 @@ import { newNo } from '../../random'
 import { checkActive, identityOf, type Identity } from '../identity/identity'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
 import { contactsChanged, relationChanged, tellPeers } from '../identity/relation-change'
+import { staffShownAnew } from '../organisation/staff-shown'
 import { customerChanged, serviceBetween } from './customer'
 import { noteNameOf } from './note-name'
 import { keepOut, letIn } from './removal'
@@ -65,6 +66,7 @@ export function appearanceChanged(identity: Identity) {
     contactsChanged(identityOf(myIdentyType, myIdentyCode))
   customerChanged(identity.identyCode)
   tellPeers(identity)
+  if (identity.orgCode) staffShownAnew(identity.identyCode)
 }
 
 export const friendsOf = (mine: Identity): ContactFriend[] =>

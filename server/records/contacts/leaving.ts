@@ -8,6 +8,7 @@ import { notify } from '../identity/notice'
 import { tellPeers } from '../identity/relation-change'
 import { changeEmployee, employees, noRights, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
+import { staffShownAnew } from '../organisation/staff-shown'
 import { leaveTeams } from '../organisation/team'
 import { staffChanged } from './customer'
 import { appearanceChanged } from './friend'
@@ -24,6 +25,7 @@ export function setState(
   if (state !== 1) cutOff(employee.imUserId)
   tellPeers(asEmployee(employee))
   staffChanged(employee)
+  staffShownAnew(orgEmployeeNo)
   const { orgName } = organisations.get(employee.orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
     title: state === 1 ? '您已复职' : '您已被停职',

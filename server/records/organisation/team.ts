@@ -66,6 +66,10 @@ function teamChanged({ orgCode, orgTeamId }: Pick<Team, 'orgCode' | 'orgTeamId'>
   )
 }
 
+/** The same for all departments of somebody. */
+export const tellTeams = (orgEmployeeNo: string) =>
+  teamsOfEmployee(orgEmployeeNo).forEach((team) => teamChanged(team))
+
 function checkedName(orgCode: string, name: string, orgTeamId = '') {
   const teamName = checkedText(name, '部门名称', 15)
   if (!teamName) throw refuse('请输入部门名称')
