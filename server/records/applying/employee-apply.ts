@@ -138,10 +138,10 @@ export function invite(inviter: Readonly<Employee>, userAccountNo: string) {
   })
 }
 
-/** An invitation holds for a week, and for as long as who sent it may invite. */
-export function isExpired({ createTime, inviteEmpNo }: Readonly<Apply>) {
+/** An invitation waits for an answer for a week, and for as long as who sent it may invite. */
+export function isExpired({ state, createTime, inviteEmpNo }: Readonly<Apply>) {
   const inviter = employees.get(inviteEmpNo)!
-  return createTime + week <= now() || inviter.state !== 1 || !isManager(inviter)
+  return state === 0 && (createTime + week <= now() || inviter.state !== 1 || !isManager(inviter))
 }
 
 /** An invitation of the person; refuses every other. */
