@@ -10,7 +10,8 @@ export default defineConfig({
   workers: '75%',
   // A busy machine may miss a moment, in tests with two phones now and then twice; what fails three times is broken.
   retries: process.env.CI ? 2 : 0,
-  timeout: 60_000,
+  // Each step has an end of its own; a long way on three phones may need many.
+  timeout: 120_000,
   expect: { timeout: 10_000, toPass: { timeout: 10_000 } },
   forbidOnly: !!process.env.CI,
   reporter: process.env.CI ? 'line' : 'list',
@@ -22,6 +23,7 @@ export default defineConfig({
     hasTouch: true,
     isMobile: true,
     locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
     serviceWorkers: 'block',
     launchOptions: { executablePath: findLightChromium() },
     trace: 'retain-on-failure',
@@ -31,6 +33,6 @@ export default defineConfig({
     env: { PORT: String(port), CLIENT: 'dist/e2e', DATA: '', TEST_AIDS: '1', REVIEW_SECONDS: '2' },
     url: `http://localhost:${port}`,
     reuseExistingServer: !process.env.CI,
-    timeout: 120_000,
+    timeout: 300_000,
   },
 })
