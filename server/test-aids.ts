@@ -4,6 +4,7 @@ import type { WsMessage } from '@contract/commands'
 import type { TokenGrant } from '@contract/login'
 import type { PushPayload } from '@contract/push'
 import type { FastifyInstance } from 'fastify'
+import { now } from './clock'
 import { clearRecords, transaction } from './database'
 import { keepContent } from './files'
 import { send } from './im/messages'
@@ -23,6 +24,7 @@ import { setRefusal } from './records/contacts/refusal'
 import { identityOf, ownerOf, personal } from './records/identity/identity'
 import { notify } from './records/identity/notice'
 import { employees } from './records/organisation/employee'
+import { payments } from './records/trade/money/payment'
 import { seedOnce } from './seed'
 import { offer, plainSku, sell, type Offer } from './seed/goods'
 import { order, type Reached } from './seed/orders'
@@ -112,6 +114,11 @@ const aids = {
     addReceiverAddress(ownerOf(buyer), { truename: '何佳怡', mobilePhone: '13800000009', ...street })
     const codes = sellInChats(seller.orgCode, [[name, ['罐装', 1, price]]])
     return { quickOrderCode: orderInChat({ seller, codes, buyer, wanted: { 罐装: 1 }, days, happened }) }
+  },
+  /** What a person has paid, and is still on its way, comes in so many seconds. */
+  moneyComes({ phone, seconds }: { phone: string; seconds: number }) {
+    for (const { paySerialCode, dueAt } of payments.filter({ payer: accountNo(phone) }))
+      if (dueAt !== null) payments.change(paySerialCode, { dueAt: now() + seconds })
   },
   /** All that an organisation offers is open to one of its customers. */
   supply({ serviceId }: { serviceId: string }) {
