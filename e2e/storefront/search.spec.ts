@@ -51,16 +51,20 @@ test('a list that is pulled down says whether it was read anew, and keeps its ro
   const rows = top.getByRole('article')
   await expect(rows.first()).toBeVisible()
   const touch = await fingers(page)
-  async function pull() {
+  /** Half a second is too short for `expect`, which looks now and then. */
+  async function pullAndRead(text: string) {
+    const said = page.waitForFunction(
+      (text) => document.querySelector('.page.top .van-pull-refresh__head')?.textContent?.trim() === text,
+      text,
+    )
     await touch('touchStart', [{ x: 100, y: 300 }])
     for (let y = 320; y <= 600; y += 20) await touch('touchMove', [{ x: 100, y }])
     await touch('touchEnd')
+    await said
   }
-  await pull()
-  await expect(top.getByText('加载成功')).toBeVisible()
+  await pullAndRead('加载成功')
   await expect(top.getByText('加载成功')).toBeHidden()
   await page.route('**/searchShopList', (route) => route.fulfill({ json: { code: 0, msg: '系统繁忙' } }))
-  await pull()
-  await expect(top.getByText('加载失败', { exact: true })).toBeVisible()
+  await pullAndRead('加载失败')
   await expect(rows.first()).toBeVisible()
 })
