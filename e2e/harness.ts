@@ -59,7 +59,7 @@ export async function call<P extends Path>(page: Page, phone: string, path: P, a
 }
 
 /** A phone number that nobody has yet. */
-export const newPhone = () => `19${String(Math.random()).slice(2, 11).padEnd(9, '0')}`
+export const newPhone = () => `19${Math.random().toFixed(9).slice(2)}`
 
 /** A new friend of the person writes to them. */
 export async function beWrittenTo(page: Page, phone: string, text: string, nickName = '阿青') {
@@ -87,6 +87,12 @@ export async function openPage(page: Page, url: string) {
     history.replaceState({ position: 1 }, '', url)
   }, url)
   await page.reload()
+}
+
+/** Goes back from the page itself: while a dialog is open, Back closes that. */
+export async function leave(page: Page) {
+  await expect(topScreen(page).getByRole('dialog')).toHaveCount(0)
+  await page.goBack()
 }
 
 interface Finger {
@@ -163,17 +169,17 @@ export function largePhoto(name: string) {
 }
 
 /**
- * Has the test answer the next call of a path. The route stays: taking it away at that moment would keep the browser for ever
- * from what the app asks next.
+ * Has the test answer the next call of a path, or several. The route stays: taking it away at that moment, as `times` does,
+ * would keep the browser for ever from what the app asks next.
  */
-async function answerNext(page: Page, path: string, answer: (route: Route) => Promise<void>) {
-  let answered = false
-  await page.route(`**/${path}`, (route) => {
-    if (answered) return route.fallback()
-    answered = true
-    return answer(route)
-  })
+async function answerNext(page: Page, path: string, answer: (route: Route) => Promise<void>, calls = 1) {
+  let answered = 0
+  await page.route(`**/${path}`, (route) => (answered++ < calls ? answer(route) : route.fallback()))
 }
+
+/** The next calls of a path find no network: for a change two, since the phone repeats it by itself. */
+export const cutOff = (page: Page, path: string, calls: number) =>
+  answerNext(page, path, (route) => route.abort(), calls)
 
 /** The server does what the next call of a path asks, but its answer is lost. So is a change that the phone repeats at once. */
 export async function loseAnswer(page: Page, path: string) {

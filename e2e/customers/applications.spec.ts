@@ -1,6 +1,6 @@
 import { withQuery } from '@rules/addresses'
 import { userCardPage } from '@rules/pages'
-import { aid, expect, openPage, signIn, test, topScreen } from '../harness'
+import { aid, cutOff, expect, openPage, signIn, test, topScreen } from '../harness'
 
 const customers = '/pages/mgr/org/emp/emp-customer/customer-apply/customer-apply-list'
 const ofPerson = '/pages/mgr/personal/service-provider/apply/apply-list'
@@ -23,8 +23,8 @@ test('a person asks an employee for service, and becomes a customer', async ({ p
   await openPage(theirs, withQuery(customers, { orgCode }))
   const row = topScreen(theirs).getByRole('article')
   await expect(row).toContainText(/叶青\s*个人用户/)
-  await expect(row).toContainText(/申请成为您的客户 \d\d:\d\d/)
-  await theirs.route('**/refuseCustomerApply', (route) => route.abort(), { times: 2 })
+  await expect(row).toContainText(/申请成为您的客户 .*\d\d:\d\d/)
+  await cutOff(theirs, 'refuseCustomerApply', 2)
   await row.getByRole('button', { name: '拒 绝' }).tap()
   await expect(theirs.getByText('操作失败，请检查网络')).toBeVisible()
   await row.getByRole('button', { name: '拒 绝' }).tap()

@@ -2,7 +2,9 @@ import type { Page } from '@playwright/test'
 import {
   aid,
   call,
+  cutOff,
   expect,
+  leave,
   newPhone,
   openPage,
   press,
@@ -125,6 +127,7 @@ test('an employee sorts and finds their own customers', async ({ page, top }) =>
 
   await button('默认分组(2)').click()
   await press(page, button('苏禾'))
+  await expect(button('设置分组')).toBeVisible()
   await expect(button('删除')).toHaveCount(0)
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
@@ -153,7 +156,7 @@ test('an employee sorts and finds their own customers', async ({ page, top }) =>
   await expect(result).toBeHidden()
   await find('苏州')
   await expect(result.getByText('未查询到客户')).toBeVisible()
-  await page.route('**/queryCustomerOfEmp', (route) => route.abort(), { times: 1 })
+  await cutOff(page, 'queryCustomerOfEmp', 1)
   await find('露')
   await result.getByRole('button', { name: '重试' }).click()
   await expect(result.getByRole('button', { name: '白露' })).toBeVisible()
@@ -212,7 +215,7 @@ test('a manager who does not wait sees where customers went all the same', async
   await top.getByRole('radio', { name: '茶楼' }).click()
   let letGo = () => {}
   const held = new Promise<void>((resolve) => (letGo = resolve))
-  await page.route('**/moveToGroup', (route) => held.then(() => route.continue()), { times: 1 })
+  await page.route('**/moveToGroup', (route) => held.then(() => route.continue()))
   await button('保存').click()
   await page.goBack()
   await expect(button('方圆')).toBeVisible()
@@ -251,13 +254,13 @@ test('who was found shows the name that was given meanwhile, also where the sear
   await top.getByPlaceholder('请输入备注名').fill('方老板')
   await button('确 定').click()
   await expect(top.getByText('昵称：方圆')).toBeVisible()
-  await page.goBack()
+  await leave(page)
   await expect(button('方圆')).toContainText('方老板')
 
   await button('方圆').click()
   await expect(top.getByText('昵称：方圆')).toBeVisible()
   const failed = page.waitForEvent('requestfailed')
-  await page.route('**/queryOrgCustomer', (route) => route.abort(), { times: 1 })
+  await cutOff(page, 'queryOrgCustomer', 1)
   await page.goBack()
   await failed
   await expect(button('方圆')).toContainText('方老板')

@@ -1,4 +1,4 @@
-import { aid, expect, openPage, signIn, test } from '../harness'
+import { aid, expect, leave, openPage, signIn, test } from '../harness'
 
 const folder = '/pages/mgr/org/customer-manage'
 
@@ -92,7 +92,7 @@ test('an employee sees whom it serves, and names a contact for itself alone', as
     await button('确 定').click()
     await expect(top.getByRole('heading', { name: typed || '秦月' })).toBeVisible()
     await expect(top.getByText(line)).toBeVisible()
-    await page.goBack()
+    await leave(page)
     await button(typed || '秦月').click()
   }
   await button('聊一聊').click()

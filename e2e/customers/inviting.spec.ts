@@ -1,4 +1,4 @@
-import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, cutOff, expect, newPhone, openPage, signIn, test } from '../harness'
 
 const index = '/pages/mgr/org/customer-manage/customer-add/customer-add-index'
 
@@ -29,10 +29,10 @@ test('a manager invites people by number and from the phone book to become custo
   await expect(box).toHaveValue('')
   await expect(top.getByText('搜索结果：')).toBeHidden()
 
-  await page.route('**/searchNewCustomer', (route) => route.abort(), { times: 1 })
+  await cutOff(page, 'searchNewCustomer', 1)
   await find(found)
   await button('加载失败，点击重试').tap()
-  await page.route('**/invitePersonalCustomer', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'invitePersonalCustomer', 2)
   await button('发送邀请').tap()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await button('发送邀请').tap()

@@ -1,4 +1,4 @@
-import { aid, expect, openPage, signIn, test } from '../harness'
+import { aid, cutOff, expect, openPage, signIn, test } from '../harness'
 
 test('a manager opens categories to a customer, who then sees their goods', async ({ page, top }) => {
   const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
@@ -31,7 +31,7 @@ test('a manager opens categories to a customer, who then sees their goods', asyn
   await openPage(page, `${detail}?orgCode=${seller.orgCode}&orgCustomerId=${serviceId}`)
   await button('供应设置').tap()
   const supply = top.getByRole('switch', { name: '开通供应' })
-  await page.route('**/updateSupplySetting', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'updateSupplySetting', 2)
   await supply.tap()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await expect(supply).not.toBeChecked()

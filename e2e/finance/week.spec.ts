@@ -67,8 +67,10 @@ test('a company opens its trade, sells in the mall and in chats, buys from a sup
     await tap('对方名片')
     await tap('商家制单')
     await tap('陶罐')
-    await tap('增加')
-    await tap('增加')
+    for (const count of ['1', '2']) {
+      await tap('增加')
+      await expect(top.getByRole('button', { name: '修改数量' }).first()).toHaveText(count)
+    }
     await tap('去下单')
     await tap('创建订单')
     await tap('立即支付')

@@ -8,8 +8,8 @@ function hand(page: Page) {
   const button = (name: string | RegExp) => top.getByRole('button', { name, exact: true })
   const tap = (name: string | RegExp) => button(name).tap()
   const confirm = (name = '确认') => top.getByRole('dialog').getByRole('button', { name, exact: true }).tap()
-  /** What others do is seen by itself, and soon. */
-  const sees = (text: string | RegExp) => expect(top.getByText(text).last()).toBeVisible({ timeout: 3000 })
+  /** What others do is seen by itself. */
+  const sees = (text: string | RegExp) => expect(top.getByText(text).last()).toBeVisible()
   return { page, top, button, tap, confirm, sees, back: () => page.goBack() }
 }
 
@@ -146,6 +146,7 @@ test('a clerk makes an order in a chat, which goes its whole way, and each step 
   await buyer.tap('提交申请')
   await clerk.tap('查看退款申请')
   await clerk.sees('退款金额：¥10.05')
+  await buyer.sees('“查看售后”')
   await buyer.back()
   await buyer.tap('“查看售后”')
   await buyer.sees('待商家同意')

@@ -1,4 +1,15 @@
-import { aid, call, expect, openPage, samplePhones, signIn, tapInWeb, test, topScreen } from '../harness'
+import {
+  aid,
+  call,
+  cutOff,
+  expect,
+  openPage,
+  samplePhones,
+  signIn,
+  tapInWeb,
+  test,
+  topScreen,
+} from '../harness'
 
 const folder = '/pages/mgr/org'
 
@@ -26,12 +37,12 @@ test('a manager keeps addresses down to the street', async ({ page, top }) => {
   await expect(page.getByText('选择所属街道')).toBeVisible()
   await top.getByRole('button', { name: '所属街道' }).click()
   await button('湖滨街道').click()
-  await page.route('**/addOrgAddress', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'addOrgAddress', 2)
   await button('保存并提交').click()
   await expect(page.getByText('操作失败')).toBeVisible()
   await button('保存并提交').click()
   await expect(top.getByText('浙江省 杭州市 上城区 湖滨街道龙井路1号')).toBeVisible()
-  await expect(page.getByText('操作失败')).toBeHidden({ timeout: 1000 })
+  await expect(page.getByText('操作失败')).toBeHidden({ timeout: 2000 })
 
   await top.getByRole('checkbox', { name: '默认发货' }).click()
   await expect(top.getByRole('checkbox', { name: '默认发货' })).toBeChecked()

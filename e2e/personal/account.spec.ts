@@ -1,6 +1,17 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { aid, expect, largePhoto, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
+import {
+  aid,
+  cutOff,
+  expect,
+  largePhoto,
+  newPhone,
+  openPage,
+  pick,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 const folder = '/pages/mgr/personal'
 const picture = readFileSync('server/seed/pictures/avatar-01.png')
@@ -53,7 +64,7 @@ test('a face verification holds over a refused save, and ends with another name'
   await expect(dialog).toContainText('实名认证失败')
   await close()
 
-  await page.unrouteAll()
+  await page.route('**/user-real-auth/saveUserRealAuth', (route) => route.continue())
   await top.getByPlaceholder('请输入姓名').fill('王方')
   await verify.click()
   await button('识别通过').click()
@@ -87,6 +98,7 @@ test('the keyboard leaves in sight what is being typed', async ({ page, top }) =
     top.getByRole('button', { name: '人脸识别' }),
   ]
   await field.tap()
+  await expect(field).toBeFocused()
   await page.evaluate(() => {
     Object.defineProperty(visualViewport, 'height', { value: innerHeight - 340 })
     visualViewport!.dispatchEvent(new Event('resize'))
@@ -176,17 +188,11 @@ test('a record that does not come is asked for again, and nothing is claimed bef
 }) => {
   await signIn(page, newPhone())
   const path = 'user-real-auth/getUserRealAuth'
-  await page.route(`**/${path}`, (route) => route.abort(), { times: 1 })
+  await cutOff(page, path, 1)
   await page.goto(`${folder}/setting/real-auth/real-auth-over`)
   await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
   await expect(top.getByText('已认证')).toBeHidden()
-  await page.route(
-    `**/${path}`,
-    (route) => route.fulfill({ json: { code: 0, msg: '认证服务繁忙', data: null } }),
-    {
-      times: 1,
-    },
-  )
+  await refuse(page, path, 0, '认证服务繁忙')
   await top.getByRole('button', { name: '重试' }).click()
   await expect(top.getByText('认证服务繁忙')).toBeVisible()
 

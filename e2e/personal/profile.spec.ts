@@ -1,4 +1,4 @@
-import { expect, holdBack, newPhone, signIn, test } from '../harness'
+import { cutOff, expect, holdBack, newPhone, signIn, test } from '../harness'
 
 const page = '/pages/mgr/personal/person-info/person-info'
 
@@ -62,7 +62,7 @@ test('what is typed stays until the server has it, and a late answer closes no o
   top,
 }) => {
   const button = (name: string) => top.getByRole('button', { name })
-  await tab.route('**/account/updateUserSign', (route) => route.abort(), { times: 2 })
+  await cutOff(tab, 'account/updateUserSign', 2)
   await button('个性签名').click()
   await top.getByRole('textbox').fill('一期一会')
   await button('保存').click()

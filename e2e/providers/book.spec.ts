@@ -1,4 +1,4 @@
-import { aid, expect, openPage, press, signIn, test } from '../harness'
+import { aid, cutOff, expect, leave, openPage, press, signIn, test } from '../harness'
 
 const book = '/pages/mgr/org/service-manage/service-manage'
 
@@ -22,7 +22,7 @@ test('managers sort who serves their organisation, say who deals with them, and 
   await press(page, button(one.orgName))
   await button('设置分组').click()
   await top.getByRole('radio', { name: '货运' }).click()
-  await page.route('**/org-service/moveToGroup', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'org-service/moveToGroup', 2)
   await button('保存').click()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await button('保存').click()
@@ -40,6 +40,6 @@ test('managers sort who serves their organisation, say who deals with them, and 
   await button('确定').click()
   await expect(top.getByText('全部服务商(1)')).toBeVisible()
   await expect(button(other.orgName)).toBeVisible()
-  await page.goBack()
+  await leave(page)
   await expect(button('货运(0)')).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import { userCardPage } from '@rules/pages'
-import { aid, expect, newPhone, openPage, signIn, test } from '../harness'
+import { aid, expect, leave, newPhone, openPage, signIn, test } from '../harness'
 
 test('a person buys from a provider through who serves them, and names them', async ({ page, top }) => {
   const { orgCode, quickManager } = await aid(page, 'newOrganisation', { orgDesc: '专注高山绿茶二十年' })
@@ -28,7 +28,7 @@ test('a person buys from a provider through who serves them, and names them', as
   await top.getByPlaceholder('请输入备注名').fill('老唐')
   await button('确 定').click()
   await expect(top.getByRole('heading', { name: '老唐' })).toBeVisible()
-  await page.goBack()
+  await leave(page)
   await expect(button('老唐')).toContainText('唐捷')
 })
 

@@ -1,6 +1,6 @@
 import { withQuery } from '@rules/addresses'
 import type { Locator, Page } from '@playwright/test'
-import { aid, call, expect, holdBack, newPhone, openPage, signIn, test, topScreen } from '../harness'
+import { aid, call, cutOff, expect, holdBack, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 const pages = '/pages/mgr/personal/service-provider'
 const sorts = 'serviceProvider/personalServiceProviderSort'
@@ -196,6 +196,8 @@ test('an employee sees the own organisation as one to buy from, and asks another
   const actions = async (name: string) => {
     await box.fill(name)
     await box.press('Enter')
+    // Rows that take the place of others are closed.
+    await expect(top.getByRole('button', { name: /的操作$/ })).toHaveCount(1)
     await top.getByRole('button', { name: `${name}的操作` }).tap()
     return top.locator('footer').getByRole('button')
   }
@@ -225,7 +227,7 @@ test('a saved search is changed, put on top, found by its words and deleted', as
   await choose('白胡椒', '取消置顶')
   await expect(rows).toHaveText([/花椒/, /白胡椒/])
 
-  await page.route('**/getSortDetail', (route) => route.abort(), { times: 1 })
+  await cutOff(page, 'getSortDetail', 1)
   await choose('白胡椒', '编辑')
   const retry = top.getByRole('button', { name: '重试' })
   await expect(retry).toBeVisible()

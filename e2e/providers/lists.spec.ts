@@ -1,5 +1,5 @@
 import { withQuery } from '@rules/addresses'
-import { aid, call, expect, loseAnswer, openPage, press, signIn, test } from '../harness'
+import { aid, call, cutOff, expect, loseAnswer, openPage, press, signIn, test } from '../harness'
 
 test('a person trades with a service provider, writes to it, finds it, and gives it up', async ({
   page,
@@ -45,7 +45,7 @@ test('a person trades with a service provider, writes to it, finds it, and gives
     await page.getByRole('button', { name: '确定', exact: true }).tap()
   }
   await press(page, row)
-  await page.route('**/deleteOrgService', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'deleteOrgService', 2)
   await remove()
   await expect(page.getByText('删除失败')).toBeVisible()
   await loseAnswer(page, 'deleteOrgService')

@@ -36,6 +36,7 @@ test('managers find a supplier by what it supplies, give it buyers, and see it w
   await expect(button(tea.orgName)).toContainText('未分配')
   await button('筛选').tap()
   await top.getByRole('radio', { name: '已分配采购人员' }).tap()
+  await expect(top.getByRole('radio', { name: '已分配采购人员' })).toBeChecked()
   await page.goBack()
   await expect(top.getByText('没有符合条件的供应商')).toBeVisible()
   await button('筛选').tap()

@@ -1,5 +1,5 @@
 import { userCardPage } from '@rules/pages'
-import { aid, call, expect, newPhone, openPage, press, signIn, test, topScreen } from '../harness'
+import { aid, call, cutOff, expect, newPhone, openPage, press, signIn, test, topScreen } from '../harness'
 
 const tab = '/pages/mgr/personal/service-provider/service-provider-index'
 
@@ -69,7 +69,7 @@ test('a person makes categories, renames and deletes them', async ({ page, top }
 
   await button('干杂的操作').tap()
   await top.getByRole('menuitem', { name: '修改分类名称' }).tap()
-  await page.route('**/updateSortName', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'updateSortName', 2)
   await type('干货')
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await type('干货')

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
+import { aid, call, cutOff, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
 
 const sold = '/pages/mgr/quick-trade/order/quick-order-list'
 const bought = '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'
@@ -204,7 +204,7 @@ test('an order goes into the chat as a card, and each side finds it at the other
   await seller.top.getByRole('tab', { name: '处理中' }).tap()
   await expect(seller.card('龙井')).toBeVisible()
   await buyer.tap('取消订单')
-  await buyerPhone.route('**/cancleQuickOrder', (route) => route.abort(), { times: 2 })
+  await cutOff(buyerPhone, 'cancleQuickOrder', 2)
   await buyer.confirm()
   await expect(buyerPhone.getByText('取消异常')).toBeVisible()
   await buyer.confirm()

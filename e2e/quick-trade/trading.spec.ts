@@ -122,7 +122,7 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await customer.route(/listQuick(Goods|Cart)$/, (route) => route.abort())
   await customer.reload()
   await expect(buyerTop.getByText('加载失败')).toBeVisible()
-  await customer.unrouteAll()
+  await customer.route(/listQuick(Goods|Cart)$/, (route) => route.continue())
   await tap('重试')
   await expect(buyerTop.getByText('已选：1件商品')).toBeVisible()
   await tap('去下单')

@@ -87,13 +87,12 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   await top.getByRole('button', { name: '删除' }).first().tap()
   await tap('确认保存')
   // What the notice says may still be about the change before.
-  await expect.poll(seen).toMatchObject({ goodsMinCarousels: [expect.anything()] })
+  if (!before.goodsCountState) throw new Error('The goods are gone')
+  const [picture = ''] = before.goodsMinCarousels
+  await expect.poll(seen).toMatchObject({ goodsMinCarousels: [expect.not.stringContaining(picture)] })
   await back()
   await back()
   await expect(card).toContainText('¥99-168')
-  const after = await seen()
-  if (!before.goodsCountState || !after.goodsCountState) throw new Error('The goods are gone')
-  expect(after.goodsMinCarousels).not.toEqual(before.goodsMinCarousels)
 
   await card.getByRole('button', { name: '下架' }).tap()
   await expect(card).toContainText('已下架')
@@ -117,6 +116,15 @@ test('the wizard keeps what was typed and chosen through a reload, a broken uplo
   await tap(/^商品基本信息/)
   await fill('商品名称', '雨前龙井')
   await shop.takePhoto()
+  // A moment later the phone has the picture on its disk.
+  await expect(async () => {
+    const size = await page.evaluate(async () => {
+      let folder = await navigator.storage.getDirectory()
+      for (const name of ['doc', 'temp']) folder = await folder.getDirectoryHandle(name)
+      for await (const file of folder.values()) return (await (file as FileSystemFileHandle).getFile()).size
+    })
+    expect(size).toBeGreaterThan(0)
+  }).toPass()
   await page.reload()
   await expect(top.getByLabel('商品名称')).toHaveValue('雨前龙井')
   await expect

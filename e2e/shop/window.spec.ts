@@ -125,8 +125,9 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await fill('店铺简介', '自家茶园，清明前头采。')
   await fill('店铺地址', '龙井路88号')
   await tap(/所在地区/)
+  await expect(top.getByRole('menuitemradio', { name: '浙江省' })).toBeVisible()
   // Back leaves neither the choice nor the page.
-  await back()
+  await page.goBack()
   for (const name of ['浙江省', '杭州市', '西湖区']) await top.getByRole('menuitemradio', { name }).tap()
   const before = await seen('shop/getShopInfo')
   await tap('提交')
@@ -195,7 +196,7 @@ test('a clerk who gets one right in the shop sees just that', async ({ page, ope
 
   // Who gives the right may take it back while it is used.
   await top.getByRole('checkbox', { name: '店铺分类' }).tap()
-  await tap('保存')
+  await Promise.all([page.waitForResponse('**/saveOrgBizEmployeePermission'), tap('保存')])
   await clerk.tap('添加分类')
   await clerk.top.getByRole('dialog').getByRole('textbox').fill('茶器')
   await clerk.tap('确认添加')

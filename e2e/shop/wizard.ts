@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, pick, topScreen } from '../harness'
+import { expect, leave, pick, topScreen } from '../harness'
 
 const photo = 'server/seed/pictures/avatar-01.png'
 
@@ -9,7 +9,7 @@ export function seller(page: Page) {
   const button = (name: string | RegExp) => top.getByRole('button', { name, exact: true })
   const tap = (name: string | RegExp) => button(name).first().tap()
   const fill = (label: string, text: string) => top.getByLabel(label).fill(text)
-  const back = () => page.goBack()
+  const back = () => leave(page)
 
   /** Chooses a picture, which is cut to a square before it is taken. */
   async function takePhoto(by: Locator = button('添加图片').first()) {

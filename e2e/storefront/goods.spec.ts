@@ -32,6 +32,7 @@ test('the kinds of some goods rule each other out; what was chosen stays, and go
   await expect(sheet.getByRole('button', { name: '已售罄' })).toBeDisabled()
   await tap('一级')
   await tap('增加')
+  await expect(sheet.getByRole('button', { name: '修改数量' })).toHaveText('2')
   await page.goBack()
   await expect(top.getByRole('button', { name: '已选 一级,250克' })).toBeVisible()
 
