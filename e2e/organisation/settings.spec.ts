@@ -76,8 +76,11 @@ test('an address is chosen of those that an organisation keeps for somebody', as
     `${folder}/address/org-address/org-address-select?orgCode=${orgCode}&identyType=1&identyCode=somebody`,
   )
   const card = (name: string) => top.locator('section').filter({ hasText: name })
+  const readAnew = page.waitForResponse('**/getOrgRelationAddressList')
   await card('方圆').getByRole('checkbox', { name: '设为默认' }).click()
   await expect(card('方圆').getByRole('checkbox', { name: '默认', exact: true })).toBeChecked()
+  await readAnew
+  await page.waitForTimeout(100)
   await expect(top.locator('[aria-pressed=true]')).toHaveCount(0)
 
   await card('许静').getByRole('button', { name: '编辑' }).click()
