@@ -60,7 +60,12 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
     ['散装', '2'],
     ['试喝装', '1'],
   ])
+  // A word that nobody has searched for yet counts once the list is narrowed down.
+  await top.getByPlaceholder('搜索商品').fill('龙井')
   await button('筛选').tap()
+  await top.getByRole('radio', { name: '上架中' }).tap()
+  await expect(button('滇红金芽')).toBeHidden()
+  await button('上架中').tap()
   await top.getByRole('radio', { name: '已下架' }).tap()
   await expect(top.getByText('还没有任何可交易的商品')).toBeVisible()
   await button('已下架').tap()
