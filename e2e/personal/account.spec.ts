@@ -2,8 +2,10 @@ import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import {
   aid,
+  call,
   cutOff,
   expect,
+  holdBack,
   largePhoto,
   newPhone,
   openPage,
@@ -140,6 +142,40 @@ test('each refusal of a new phone number stands where it belongs', async ({ page
   await top.getByPlaceholder('请输入短信验证码').fill('654321')
   await submit.click()
   await expect(top.getByText('原手机号的验证已失效')).toBeVisible()
+})
+
+test('who goes back before the account is cancelled keeps it, and later reads that it was', async ({
+  page,
+  top,
+}) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  const cancelState = async () => (await call(page, phone, 'account/getAccountBase', {})).cancelState
+  const conditions = `${folder}/setting/accounts-and-security/account-cancel/account-cancel-condition`
+  await openPage(page, conditions)
+  await top.getByRole('button', { name: '获取验证码' }).click()
+  await expect(top.getByRole('button', { name: /重新获取/ })).toBeVisible()
+  const { code } = await aid(page, 'smsCode', { phone, purpose: 'cancel' })
+
+  async function leaveDuring(path: string) {
+    await top.getByPlaceholder('请输入短信验证码').fill(code)
+    const late = await holdBack(page, path)
+    await top.getByRole('button', { name: '确认注销' }).click()
+    await late.answered
+    await page.goBack()
+    await expect(page.locator('[data-route$="account-cancel-condition"]')).toHaveCount(0)
+    const arrived = page.waitForResponse(`**/${path}`)
+    late.letGo()
+    await arrived
+  }
+  await leaveDuring('checkUserAccountCancelPhoneSms')
+  await page.waitForTimeout(200)
+  expect(await cancelState()).toBe(0)
+
+  await openPage(page, conditions)
+  await leaveDuring('applyCancelAccount')
+  await expect(page.getByText('注销申请已提交')).toBeVisible()
+  expect(await cancelState()).toBe(1)
 })
 
 test("a shop's web console is signed in once, and its token leaves the address", async ({ page, top }) => {

@@ -91,6 +91,8 @@ export function usePage() {
     given: page.given,
     /** A link from outside has opened the page. */
     linked: page.linked,
+    /** The person has closed the page: what has come of something since, only a toast can tell. */
+    hasLeft: () => !stack.livingPages.value.includes(page),
     ...ways,
 
     showToast: (options: string | VemoToastOptions) =>
