@@ -2,12 +2,15 @@ import { costOf, sumOf } from '@rules/money'
 import { computed, ref } from 'vue'
 import { useReceiver } from '@/components/address/useReceiver'
 import { refuse } from '@/components/form/useSend'
+import { usePage } from '@/components/page/usePage'
+import { toast } from '@/platform/toast'
 import { changed } from '@/shell/changes'
 import type { BuyerCart } from './carts'
 import { useQuickCart } from './useQuickCart'
 
 /** What somebody would like to have, where it is to go, and the order that becomes of it. */
 export function useWishes(buyer: BuyerCart) {
+  const { hasLeft } = usePage()
   const cart = useQuickCart(buyer)
   const receiver = useReceiver()
   const note = ref('')
@@ -23,6 +26,7 @@ export function useWishes(buyer: BuyerCart) {
     if (!receiver.value) throw refuse('请选择收货地址')
     const { quickOrderCode } = await buyer.order(receiver.value.receiverAddressId, note.value)
     void changed('cart', buyer.kind)
+    if (hasLeft()) toast('订单已提交，请在订单中查看')
     return quickOrderCode
   }
   /** The cart may be empty by then, for the order is made. What is sold no more is marked so. */
