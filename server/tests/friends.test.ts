@@ -117,7 +117,8 @@ test('what a person reads, answers or names on one phone, the others hear of', a
   const org = newOrganisation()
   const [one, other] = [phoneOf(org.employee), phoneOf({ phone: org.shopManager.phone })]
   notify(personal(findByPhone(org.shopManager.phone)!), { title: '通知', content: '新通知' })
-  await one.ask('friends-apply/addFriendsApply', application(one, other))
+  await one.ask('friends-apply/addFriendsApply', { ...application(one, other), noteName: '' })
+  expect(one.heard).toEqual(['recordChanged'])
   const [apply] = (await other.ask('friends-apply/queryReceiveApply', { identyType: 1 })).data
   const [applies, contacts] = ['_APPLY', ''].map((what) => `refreshContacts REFRESH_IDENTY_CONTACTS${what}`)
   const steps: [Path, object, string[]][] = [

@@ -3,7 +3,7 @@ import type { FriendsApply } from '@contract/contacts'
 import { now, timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
-import { command } from '../../reach'
+import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { identityOf, ownerOf, type Identity } from '../identity/identity'
 import { notifyAnswer } from '../identity/notice'
@@ -58,6 +58,7 @@ export function applyAsFriend(
     ...fields,
   })
   appliesChanged(to)
+  tellChange('contact', undefined, [ownerOf(from)])
 }
 
 /** To be told to all phones of who was asked. */
