@@ -177,3 +177,28 @@ test('contacts are searched while the person types; a lost answer is no "nobody"
   await found.tap()
   await expect(top).toHaveAttribute('data-route', '/pages/open/info/user-relation-info')
 })
+
+test('who was found, and renamed on the card, has the new name where they were found', async ({
+  page,
+  top,
+}) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  for (const phone of phones) await aid(page, 'signIn', { phone })
+  await aid(page, 'changeAccount', { phone: phones[1], nickName: '白露' })
+  await aid(page, 'befriend', { phones })
+  await signIn(page, phones[0])
+  for (const [search, name] of [
+    ['/pages/contacts/search-contacts', '小白'],
+    ['/pages/open/search/search-global', '白老师'],
+  ] as const) {
+    await openPage(page, search)
+    await top.getByRole('textbox').fill('白露')
+    await top.getByRole('button', { name: '白露' }).tap()
+    await top.getByRole('button', { name: '设置备注' }).tap()
+    await top.getByPlaceholder('请输入备注名').fill(name)
+    await top.getByRole('button', { name: '确 定' }).tap()
+    await expect(top.getByRole('dialog')).toBeHidden()
+    await page.goBack()
+    await expect(top.getByRole('button', { name })).toBeVisible()
+  }
+})
