@@ -6,7 +6,7 @@ test('the logo stands there before any other file has come', async ({ page }) =>
   await page.goto('/', { waitUntil: 'commit' })
   await page.waitForFunction(() => performance.getEntriesByName('first-contentful-paint').length)
   await expect(page.getByAltText('Vemo')).toBeVisible()
-  expect(asked.join()).toMatch(/\.js.*\.css|\.css.*\.js/)
+  await expect.poll(() => asked.join()).toMatch(/\.js.*\.css|\.css.*\.js/)
 })
 
 test('signing in takes a few files of code, not dozens', async ({ page, top }) => {

@@ -211,6 +211,7 @@ test('an application under review is shown, a returned one can be changed', asyn
   ] as const) {
     await identityRow(page, state).tap()
     await expect(top).toHaveAttribute('data-route', route)
+    await expect(top.getByRole('button', { name: '取消申请' })).toBeVisible()
     await page.goBack()
   }
   // Where it cannot be mended, it need not stay for good.

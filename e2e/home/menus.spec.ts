@@ -26,28 +26,36 @@ async function faultsOf(page: Page) {
   await gone(page, ' [aria-busy=true]:not([role=feed], .van-loading)')
   const faults = await read(topScreen(page))
   if (!faults.length) return faults
-  // A list says that it is empty once that has settled.
+  // A list says that it is empty once that has settled, and a busy phone draws late what has come.
   await gone(page, ' [aria-busy=true]')
+  const faultless = async () => expect(await read(topScreen(page))).toEqual([])
+  await expect(faultless)
+    .toPass({ timeout: 3000 })
+    .catch(() => {})
   return read(topScreen(page))
 }
 
 /** Taps the entries of a menu, and those of the menus to which they lead; tells of each page that does not work. */
-async function walk(page: Page, way: string, entries: Locator, tell: (fault: string) => void) {
+async function walk(page: Page, way: string, menu: Locator, tell: (fault: string) => void) {
   const top = topScreen(page)
   const here = (await top.getAttribute('data-route'))!
+  // A page that comes late takes none of the taps that were meant for this one.
+  const start = page.locator(`.page.top[data-route="${here}"]`)
+  const entries = start.locator(menu)
   const names = await entries.evaluateAll((buttons) => buttons.map((button) => button.textContent!))
+  expect(names, way).not.toEqual([])
   for (const [place, name] of names.entries()) {
     // The panel of a tab page may still be on its way.
     await expect(async () => {
-      const expand = top.getByRole('button', { name: '展开菜单' })
-      if (here === home && (await expand.count())) await expand.tap()
+      const expand = start.getByRole('button', { name: '展开菜单' })
+      if (here === home && (await expand.count())) await expand.tap({ timeout: 1000 })
       await settled(page)
-      if ((await top.getAttribute('data-route')) === here) await entries.nth(place).tap({ timeout: 1000 })
+      if (await start.count()) await entries.nth(place).tap({ timeout: 1000 })
       await gone(page, `[data-route="${here}"]`, 400)
     }).toPass()
     for (const fault of await faultsOf(page)) tell(`${way} > ${name} shows ${fault}`)
-    const below = top.locator('.menu-panel button')
-    if (await below.count()) await walk(page, `${way} > ${name}`, below, tell)
+    const below = page.locator('.menu-panel button')
+    if (await top.locator(below).count()) await walk(page, `${way} > ${name}`, below, tell)
     await page.goBack()
     await expect(top).toHaveAttribute('data-route', here)
   }
@@ -63,6 +71,8 @@ for (const [who, phone] of Object.entries(samplePhones))
     page.on('pageerror', (error) => faults.push(`${page.url()}: ${error.message}`))
     await signIn(page, phone)
     await page.goto('/')
+    // The identities and their menus come after the page.
+    await page.waitForFunction(() => localStorage.accountInfoLocal && localStorage.orgListLocal)
 
     const drawer = page.getByRole('dialog', { name: '切换身份' })
     // Applications are no identities yet.
@@ -72,8 +82,11 @@ for (const [who, phone] of Object.entries(samplePhones))
     for (const [place, name] of names.entries()) {
       await identities.nth(place).tap()
       await expect(drawer).toHaveCount(0)
-      await walk(page, name, top.getByRole('navigation').locator('.menu-item:not([aria-current])'), (fault) =>
-        faults.push(fault),
+      await walk(
+        page,
+        name,
+        page.getByRole('navigation').locator('.menu-item:not([aria-current])'),
+        (fault) => faults.push(fault),
       )
       await page.reload()
       await top.getByRole('button', { name: '切换身份' }).tap()

@@ -104,6 +104,7 @@ test('a stream of pushes that has gone silent is opened anew', async ({ page }) 
   await page.clock.install()
   await Promise.all([page.waitForResponse(/\/push\?/), page.goto('/')])
   const again = page.waitForResponse(/\/push\?/)
-  await page.clock.runFor(100_000)
+  // Twice as long as it may be silent: that it has opened may still be on its way to the app.
+  await page.clock.runFor(200_000)
   await again
 })

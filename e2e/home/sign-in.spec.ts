@@ -268,7 +268,9 @@ test('a person can sign out hours later, and is signed out when the login has en
     await page.goto(person)
     await expect(top.getByTestId('person')).toContainText('用户')
     await aid(page, 'expireTokens', { phone, kinds: ended ? ['access', 'refresh'] : ['access'] })
-    await top.getByRole('button', { name: ended ? '刷新' : '退出登录' }).click()
+    const tapped = top.getByRole('button', { name: ended ? '刷新' : '退出登录' }).click({ timeout: 5000 })
+    // What the app still asks at its start may hear first that the login has ended.
+    await (ended ? tapped.catch(() => {}) : tapped)
     await expect(top).toHaveAttribute('data-route', login)
     expect(await stored(page)).not.toHaveProperty('refreshToken')
   }

@@ -25,6 +25,7 @@ test('a web page walks on by itself, speaks to the app, and closes in one step',
   await openPage(page, '/pages/open/explorer_page?url=https%3A%2F%2Fpages.test%2F1')
   const web = () => topScreen(page).frameLocator('iframe')
   await tapInWeb(page, 'Next')
+  await expect(web().getByText('Page 2')).toBeVisible()
   await tapInWeb(page, 'Next')
   await expect(web().getByText('Page 3')).toBeVisible()
 
