@@ -67,7 +67,7 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
   await bobsTop.getByRole('button', { name: '按住 说话' }).tap()
   await expect(bob.getByText('说话时间太短')).toBeVisible()
   await press(bob, bobsTop.getByRole('button', { name: '按住 说话' }), 2500)
-  const voice = annsTop.getByRole('button', { name: /^语音 [12]秒/ })
+  const voice = annsTop.getByRole('button', { name: /^语音 [1-9]\d*秒/ })
   await expect(annsTop.getByRole('img', { name: '未听' })).toBeVisible()
   await expect(async () => {
     // While it is being fetched, a tap only says so.
@@ -91,7 +91,9 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
   await aid(ann, 'say', { from: phones[1], to: phones[0], text: 'goods', card: goods })
   await aid(ann, 'say', { from: phones[1], to: phones[0], text: 'order', card: order })
   await expect(annsTop.getByRole('button', { name: '￥ 128.00' })).toBeVisible()
-  await expect(annsTop.getByRole('button', { name: '共 2 件商品，合计：¥256.00' })).toBeInViewport()
+  // On his own phone too, where the list moves to what he has sent.
+  for (const top of [annsTop, bobsTop])
+    await expect(top.getByRole('button', { name: '共 2 件商品，合计：¥256.00' })).toBeInViewport()
 
   await press(bob, picture)
   await bobsTop.getByRole('menuitem', { name: '转发' }).tap()

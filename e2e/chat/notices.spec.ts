@@ -39,7 +39,13 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   const top9 = () => top.getByText('通知11').evaluate((row) => row.getBoundingClientRect().top)
   await scroller.evaluate((list) => (list.scrollTop = 0))
   const before = await top9()
-  await page.route('**/getMyMessagePage', (route) => route.abort(), { times: 1 })
+  let isLost = false
+  await page.route('**/getMyMessagePage', (route) => {
+    // The newest ones are asked for at any time.
+    if (isLost || !(route.request().postDataJSON().pageNo > 1)) return route.fallback()
+    isLost = true
+    return route.abort()
+  })
   await pull()
   await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
   await expect(top.getByText('加载失败，请检查网络')).toBeHidden()

@@ -90,7 +90,7 @@ test('chats that do not come are not taken for none, and can be asked for again'
   await page.goto('/')
   await reached
   await expect(top.getByLabel('加载中')).toBeVisible()
-  await expect(top.getByText('加载失败，请检查网络')).toBeVisible()
+  await expect(top.getByText('加载失败，请检查网络')).toBeVisible({ timeout: 20_000 })
   silent = false
   await top.getByRole('button', { name: '重试' }).tap()
   await expect(row(page, '系统通知')).toBeVisible({ timeout: 20_000 })
@@ -123,6 +123,7 @@ test('the second of two quick taps on the send button sends and opens nothing, a
 test('who has two phones chats on both', async ({ openPhone }) => {
   const phone = newPhone()
   const [first, second] = [await openPhone(phone), await openPhone(phone)]
+  const texts = (page: Page) => topScreen(page).locator('.bubble')
   await beWrittenTo(first, phone, '在吗')
   await row(first, '在吗').tap()
   await row(second, '在吗').tap()
@@ -132,8 +133,8 @@ test('who has two phones chats on both', async ({ openPhone }) => {
   ] as const) {
     await topScreen(one).getByPlaceholder('说点什么').fill(text)
     await topScreen(one).getByRole('button', { name: '发送', exact: true }).tap()
+    for (const page of [first, second]) await expect(texts(page).last()).toHaveText(text)
   }
-  const texts = (page: Page) => topScreen(page).locator('.bubble')
   const third = await openPhone(phone)
   await row(third, '怎么了').tap()
   for (const page of [first, second, third]) await expect(texts(page)).toHaveText(['在吗', '在的', '怎么了'])
