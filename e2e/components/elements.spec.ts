@@ -95,7 +95,7 @@ test('a slow answer closes only the dialog that asked', async ({ page, top }) =>
   await dialog.getByRole('button', { name: '取消' }).click()
   await expect(dialog).toBeHidden()
   await top.getByText('普通对话框').click()
-  await page.waitForTimeout(600)
+  await page.waitForTimeout(1200)
   await expect(dialog).toBeVisible()
   await expect(top.locator('output')).toHaveText('1')
 })

@@ -16,7 +16,9 @@ const add = (page: Page, top: Locator, files: ReturnType<typeof picture>[]) =>
 
 /** What a picture looks like, whatever its address. */
 const look = (image: Locator) =>
-  image.evaluate((image: HTMLImageElement) => {
+  image.evaluate(async (image: HTMLImageElement) => {
+    // Another one may come in its place meanwhile.
+    await image.decode().catch(() => {})
     const canvas = document.createElement('canvas')
     canvas.width = canvas.height = 8
     const context = canvas.getContext('2d')!
@@ -51,7 +53,7 @@ test('photos are picked, cropped, reordered, removed, uploaded and kept on the p
 
   const tiles = top.locator('.tile img')
   await expect(tiles).toHaveCount(3)
-  await shownFile(tiles.nth(2))
+  for (const tile of await tiles.all()) await shownFile(tile)
   const [cropped, second, third] = [
     await look(tiles.nth(0)),
     await look(tiles.nth(1)),
@@ -140,7 +142,7 @@ test('a large photo shows at once behind the small ones, and is sent once it is 
   await add(page, top, [largePhoto('large.jpg'), picture('avatar-01')])
   const tiles = top.locator('.tile img')
   await shownFile(tiles.nth(1))
-  expect(await tiles.nth(1).evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(1000)
+  await expect(tiles.nth(1)).toHaveJSProperty('naturalWidth', 1000)
   await expect(top.getByRole('button', { name: '添加图片' })).toBeHidden()
 
   await top.getByRole('button', { name: '上传' }).click()
@@ -149,6 +151,7 @@ test('a large photo shows at once behind the small ones, and is sent once it is 
   go()
   await shownFile(uploaded.nth(1))
   const details = await uploaded.nth(1).evaluate(async (image: HTMLImageElement) => {
+    await image.decode()
     const file = await (await fetch(image.src)).blob()
     return [image.naturalWidth, file.size < 100_000]
   })
@@ -173,7 +176,7 @@ test('of one picture the last choice wins, also over the stored one when the pag
   go()
   await top.getByText('照片1').click()
   await expect(top.getByText('照片2')).toBeVisible()
-  expect(await look(shown)).toBe(chosen)
+  await expect.poll(() => look(shown)).toBe(chosen)
   await top.getByRole('button', { name: '上传' }).click()
   await shownFile(top.locator('.uploaded'))
   expect(await look(top.locator('.uploaded'))).toBe(chosen)
@@ -183,7 +186,7 @@ test('a swipe over pictures scrolls the page, a finger that rests on one moves i
   await openPage(page, '/e2e/pictures?crop=no')
   await add(page, top, ['avatar-01', 'avatar-02'].map(picture))
   const tiles = top.locator('.tile img')
-  await shownFile(tiles.nth(1))
+  for (const place of [0, 1]) await shownFile(tiles.nth(place))
   const [first, second] = [await look(tiles.nth(0)), await look(tiles.nth(1))]
   // Makes the page long enough to scroll.
   await top.locator('.pictures').evaluate((page) => (page.style.height = '3000px'))
