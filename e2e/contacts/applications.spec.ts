@@ -1,5 +1,5 @@
 import { withQuery } from '@rules/addresses'
-import { aid, expect, holdBack, newPhone, openPage, signIn, test, topScreen } from '../harness'
+import { aid, cutOff, expect, holdBack, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 test('an application outlives a lost answer, goes out once, and is accepted also behind the back of who leaves', async ({
   page: ann,
@@ -24,7 +24,7 @@ test('an application outlives a lost answer, goes out once, and is accepted also
   let sent = 0
   ann.on('request', (request) => (sent += Number(request.url().endsWith('/addFriendsApply'))))
   const apply = topScreen(ann).getByRole('button', { name: '发送添加申请' })
-  await ann.route('**/addFriendsApply', (route) => route.abort(), { times: 2 })
+  await cutOff(ann, 'addFriendsApply', 2)
   await apply.tap()
   await expect(ann.getByText('操作失败，请检查网络')).toBeVisible()
   await expect(note).toHaveValue('茶会上见过')

@@ -1,4 +1,4 @@
-import { expect, holdBack, newPhone, openPage, pick, signIn, test } from '../harness'
+import { cutOff, expect, holdBack, newPhone, openPage, pick, signIn, test } from '../harness'
 
 const photo = {
   name: 'proof.png',
@@ -25,7 +25,7 @@ test('a complaint takes a reason and a proof, and outlives a lost answer', async
   await pick(page, top.getByRole('button', { name: '添加图片' }), photo)
   await expect(top.getByRole('button', { name: '图片1' })).toBeVisible()
 
-  await page.route('**/saveComplaint', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'saveComplaint', 2)
   await submit.click()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await expect(top.getByRole('textbox')).toHaveValue('冒充客服')

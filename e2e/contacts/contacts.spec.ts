@@ -1,4 +1,4 @@
-import { expect, samplePhones, signIn, test } from '../harness'
+import { cutOff, expect, newPhone, samplePhones, signIn, test } from '../harness'
 import { crowd } from './crowd'
 
 test('of 3000 contacts only those near the window are drawn, and a letter leads straight to its people', async ({
@@ -8,7 +8,7 @@ test('of 3000 contacts only those near the window are drawn, and a letter leads 
   await page.route('**/getAllIdentyContacts', (route) =>
     route.fulfill({ json: { code: 1, msg: '', data: [crowd(112)] } }),
   )
-  await signIn(page)
+  await signIn(page, newPhone())
   await page.goto('/')
   await top.getByRole('button', { name: '联系人' }).tap()
   await expect(top.getByText('A-0', { exact: true })).toBeInViewport()
@@ -26,7 +26,7 @@ test('of 3000 contacts only those near the window are drawn, and a letter leads 
 })
 
 test('contacts that did not come can be asked for again', async ({ page, top }) => {
-  await page.route('**/getAllIdentyContacts', (route) => route.abort(), { times: 1 })
+  await cutOff(page, 'getAllIdentyContacts', 1)
   await signIn(page, samplePhones.person)
   await page.goto('/')
   await top.getByRole('button', { name: '联系人' }).tap()

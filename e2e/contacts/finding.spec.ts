@@ -1,5 +1,16 @@
 import { withQuery } from '@rules/addresses'
-import { aid, call, expect, holdBack, newPhone, openPage, samplePhones, signIn, test } from '../harness'
+import {
+  aid,
+  call,
+  cutOff,
+  expect,
+  holdBack,
+  newPhone,
+  openPage,
+  samplePhones,
+  signIn,
+  test,
+} from '../harness'
 
 const index = '/pages/contacts/new-apply/apply/apply-index'
 
@@ -38,6 +49,9 @@ test('a person is found by number; Back forgets the search first, and a late ans
   await expect(top).toHaveAttribute('data-route', '/pages/open/info/user-relation-info')
   await page.goBack()
   await page.goBack()
+  // The search is forgotten, and the browser led back to the page that stays.
+  await expect(box).toHaveValue('')
+  await expect(page).toHaveURL(index)
   await page.goBack()
   await expect(top).toHaveAttribute('data-route', '/pages/index/index')
 })
@@ -117,7 +131,7 @@ test('an employee is added to each of the own identities, but not to one of the 
   await top.getByRole('button', { name: '叶青' }).tap()
   await choose('私人')
   const add = top.getByRole('button', { name: '确认添加' })
-  await page.route('**/addOrgServiceEmpApply', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'addOrgServiceEmpApply', 2)
   await add.tap()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await add.tap()
@@ -153,7 +167,7 @@ test('contacts are searched while the person types; a lost answer is no "nobody"
   top,
 }) => {
   await signIn(page, samplePhones.person)
-  await page.route('**/searchPerson', (route) => route.abort(), { times: 1 })
+  await cutOff(page, 'searchPerson', 1)
   await openPage(page, withQuery('/pages/contacts/search-contacts', { keyword: '佳怡' }))
   await top.getByRole('button', { name: '重试' }).tap()
   const found = top.getByRole('button', { name: '何佳怡' })

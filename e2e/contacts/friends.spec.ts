@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import { aid, expect, newPhone, press, test, topScreen } from '../harness'
 
-const home = '/pages/index/index'
 const tap = (page: Page, name: string) => topScreen(page).getByRole('button', { name }).tap()
 const type = (page: Page, text: string) => topScreen(page).getByRole('dialog').getByRole('textbox').fill(text)
 /** A person in the list of contacts, below a letter. */
@@ -49,7 +48,7 @@ for (const as of ['person', 'employee'] as const)
     if (org) await topScreen(ann).getByRole('checkbox', { name: '添加对方为客户' }).tap()
     await tap(ann, '发送添加申请')
     await expect(ann.getByText('发送请求成功')).toBeVisible()
-    while ((await topScreen(ann).getAttribute('data-route')) !== home) await ann.goBack()
+    await ann.goto('/')
     if (org) {
       await tap(ann, '切换身份')
       await tap(ann, org.orgShortName)

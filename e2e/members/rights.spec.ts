@@ -1,4 +1,4 @@
-import { aid, expect, openPage, signIn, test, topScreen } from '../harness'
+import { aid, cutOff, expect, openPage, signIn, test, topScreen } from '../harness'
 
 test('the right to manage goods opens the shop to a member, and closes it again', async ({
   page,
@@ -70,7 +70,7 @@ test('staff of a business and of the front desk are ticked, and taken out again'
   await button('提交').click()
   await expect(button('叶青')).toContainText('商品交易员工')
   await button('设置').last().click()
-  await page.route('**/removeOrgBizEmployee', (route) => route.abort(), { times: 2 })
+  await cutOff(page, 'removeOrgBizEmployee', 2)
   await button('移除员工').click()
   await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await button('移除员工').click()

@@ -51,7 +51,13 @@ const test = base.extend<{ phone: Phone }>({
         const session = await browser!.browser()!.newBrowserCDPSession()
         const { processInfo } = await session.send('SystemInfo.getProcessInfo')
         const gone = new Promise((resolve) => browser!.once('close', resolve))
-        for (const { id } of processInfo) process.kill(id, 'SIGKILL')
+        for (const { id } of processInfo) {
+          try {
+            process.kill(id, 'SIGKILL')
+          } catch {
+            // gone with the one before it
+          }
+        }
         await gone
         browser = undefined
       },

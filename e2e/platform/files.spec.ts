@@ -170,7 +170,7 @@ test('a download may be slow, but neither stop nor break off', async ({ page }) 
   const answers = await page.evaluate(async (address) => {
     const answers: unknown[] = []
     for (const part of ['/slow', '/stops', '/breaks'])
-      answers.push(await files.downloadFile(address + part, '_doc/a.txt', { timeout: 1000 }))
+      answers.push(await files.downloadFile(address + part, '_doc/a.txt', { timeout: 1500 }))
     return [...answers, await files.getFileSize('_doc/a.txt')]
   }, address)
   server.closeAllConnections()

@@ -247,9 +247,9 @@ test('without tokens every address leads to the login page, but for the open one
 })
 
 test('an answer that comes late moves nobody who has left the page that asked', async ({ page, top }) => {
-  let answer = () => {}
+  const held: (() => void)[] = []
   await page.route('**/checkUnBundlingPhoneSms', async (route) => {
-    await new Promise<void>((resolve) => (answer = resolve))
+    await new Promise<void>((resolve) => held.push(resolve))
     await route.fulfill({ json: { code: 1, msg: '', data: null } })
   })
   const folder = '/pages/mgr/personal/setting/accounts-and-security'
@@ -259,8 +259,9 @@ test('an answer that comes late moves nobody who has left the page that asked', 
     await top.getByRole('button', { name: '下一步' }).click()
   }
   const late = async () => {
+    await expect.poll(() => held.length).toBe(1)
     const reply = page.waitForResponse('**/checkUnBundlingPhoneSms')
-    answer()
+    held.pop()!()
     await reply
     await page.waitForTimeout(500)
   }
