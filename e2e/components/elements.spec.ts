@@ -219,8 +219,17 @@ test('who has scrolled a paged list stays there while its records change', async
   await expect(row('a24')).toBeInViewport()
   await expect(list.locator('.row')).toHaveCount(40)
 
+  // In a list by price, one that changes may move to another page.
+  await page.evaluate(() => void window.changed('a24'))
+  for (const [index, first] of [25, 45, 5, 25].entries()) {
+    await expect.poll(asked).toHaveLength(11 + index)
+    await settle(10 + index, true, first, 20, 4)
+  }
+  await expect(row('a5')).toHaveAttribute('title', '12')
+  await expect(row('a24')).toHaveCount(1)
+
   // What is found for something else begins at its top.
   await top.getByText('换成b').click()
-  await settle(10, true, 1, 20, 3)
+  await settle(14, true, 1, 20, 3)
   await expect(row('b1')).toBeInViewport()
 })

@@ -108,10 +108,13 @@ export function usePagedList<Entry>(
   /** Reads the page on which a record stands, and keeps all others as they are. */
   async function rereadOne(id: string, place: number) {
     const isNewest = asked.begin(id)
+    const { total } = state
     const first = Math.floor(place / pageSize) + 1
     // What has come to the list since may have moved it into the next page.
     const read = await readPages(first, first + 1, id)
     if (!read || !isNewest()) return
+    // As many are found as before: it has moved to another page.
+    if (!read.found.has(id) && state.total >= total) return rereadAll()
     const rest = (rows: Entry[]) =>
       rows.filter((record) => keyOf(record) !== id && !read.found.has(keyOf(record)))
     const start = (first - 1) * pageSize
