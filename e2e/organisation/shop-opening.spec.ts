@@ -1,4 +1,4 @@
-import { aid, expect, signIn, test } from '../harness'
+import { aid, cutOff, expect, signIn, test } from '../harness'
 
 test('an organisation pays for its shop, and has it with its menus', async ({ page, top }) => {
   const { orgName, orgShortName, mainManager } = await aid(page, 'newOrganisation', { openBusinesses: [] })
@@ -15,6 +15,8 @@ test('an organisation pays for its shop, and has it with its menus', async ({ pa
   await tap('下一步')
   await expect(page.getByText('请同意《Vemo店铺服务协议》')).toBeVisible()
   await top.getByRole('checkbox').tap()
+  // What does not come with the form is asked for at the tap.
+  await cutOff(page, 'getFirstCategoryList', 1)
   await tap('下一步')
   await expect(top.getByText(orgName)).toBeVisible()
   await top.getByPlaceholder('请输入店铺名称 中文/英文/数字').fill('青山茶铺')
