@@ -18,7 +18,7 @@ test('a person asks to join, gets a place and a role, and loses them; their menu
   await theirs.goto('/pages/open/org/join/join')
   await theirButton('输入组织码').click()
   await mine.getByRole('textbox').fill('123')
-  await theirButton('申请加入组织').click()
+  await mine.getByRole('textbox').press('Enter')
   await expect(theirs.getByText('该组织不存在')).toBeVisible()
   await mine.getByRole('textbox').fill(` ${org.orgCode} `)
 
