@@ -2,7 +2,7 @@ import { mostInList } from '@contract/calls'
 import { refuse } from './refuse'
 
 /** As the fields on the phone count, for which an emoji is one. */
-const lengthOf = (text: string) => [...text].length
+export const lengthOf = (text: string) => [...text].length
 
 /** What a person has typed, without the blanks around it; refuses more than fits. */
 export function checkedText(text: string, what: string, most: number) {

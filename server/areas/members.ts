@@ -76,7 +76,7 @@ import {
 import { orgInfoFor, receptionFor } from '../records/relation/public-page'
 import { tellShop } from '../records/trade/shop'
 import { refuse } from '../refuse'
-import { parsed } from '../texts'
+import { lengthOf, parsed } from '../texts'
 
 /** The member whom a call is about. */
 const asked = ({ employee, ask }: Pick<Call<{ orgEmployeeNo: string }>, 'employee' | 'ask'>) =>
@@ -108,7 +108,7 @@ function checkPerson(person: Person) {
   const fault = employeeFault(person)
   if (fault) throw refuse(fault)
   const { employeeName, employeeNo = '', mobilePhone, email } = person
-  if ([employeeName, employeeNo, email].some((text) => text.length > 20) || mobilePhone.length > 11)
+  if ([employeeName, employeeNo, email].some((text) => lengthOf(text) > 20) || mobilePhone.length > 11)
     throw refuse('填写的内容过长')
 }
 
@@ -141,7 +141,8 @@ export const members: Handlers<MembersCalls> = {
     const { orgPositionId, outsideEmployeeName, outsideJobName } = call.ask
     checkPerson(call.ask)
     if (orgPositionId) positionOf(member.orgCode, orgPositionId)
-    if ([outsideEmployeeName, outsideJobName].some((text) => text.length > 20)) throw refuse('填写的内容过长')
+    if ([outsideEmployeeName, outsideJobName].some((text) => lengthOf(text) > 20))
+      throw refuse('填写的内容过长')
     const changed = changeEmployee(member.orgEmployeeNo, {
       ...pick(call.ask, 'employeeNo', 'mobilePhone', 'email', 'outsideEmployeeName', 'outsideJobName'),
       ...pick(call.ask, 'addServiceProvider', 'addCustomer'),

@@ -15,6 +15,7 @@ import { newNo } from '../../random'
 import { command } from '../../reach'
 import { refuse } from '../../refuse'
 import { settings } from '../../settings'
+import { lengthOf } from '../../texts'
 import { accounts } from '../account/account'
 import { realAuths } from '../account/real-auth'
 import { pushTo } from '../account/session'
@@ -88,7 +89,7 @@ export function checkRoom(userAccountNo: string) {
 /** What was filled in, with the names of all that was chosen. */
 function checkedForm(userAccountNo: string, form: OrgApplyForm) {
   const texts = Object.values(form).filter((value) => typeof value === 'string')
-  if (texts.some((text) => text.length > 50)) throw refuse('每项内容不能超过50个字')
+  if (texts.some((text) => lengthOf(text) > 50)) throw refuse('每项内容不能超过50个字')
   const legalPerson = legalPersonOf(userAccountNo)
   const isOther = (given: string, proved: string) => given && given.toUpperCase() !== proved.toUpperCase()
   if (

@@ -6,7 +6,7 @@ import type { UploadedFile } from '../../../call'
 import { keepPicture } from '../../../files'
 import { typedMoney } from '../../../money'
 import { refuse } from '../../../refuse'
-import { checkedText, listIn, requiredText } from '../../../texts'
+import { checkedText, lengthOf, listIn, requiredText } from '../../../texts'
 import { attrsOf, categoryWith, regulatedBy } from '../../common/category'
 import { organisations } from '../../organisation/organisation'
 import { checkedFreight } from './freight'
@@ -42,7 +42,7 @@ function readAttrs(categoryId: number, json: string): GoodsAttr[] {
 
 /** Names and values stay as they were typed: the kinds are known by them. */
 function specText(text: unknown) {
-  if (typeof text !== 'string' || !text || text.length > 50) throw refuse('规格名称和选项须为1至50个字')
+  if (typeof text !== 'string' || !text || lengthOf(text) > 50) throw refuse('规格名称和选项须为1至50个字')
   return text
 }
 
