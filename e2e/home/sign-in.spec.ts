@@ -43,6 +43,15 @@ const getCode = (page: Page) => topScreen(page).getByRole('button', { name: '获
 const stored = (page: Page) =>
   page.evaluate(() => Object.fromEntries(Object.entries(localStorage)) as Record<string, string>)
 
+test('a phone number is pasted as phones copy it', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/')
+  await phoneField(page).focus()
+  await page.evaluate(() => navigator.clipboard.writeText('+86 138 0000 0002'))
+  await page.keyboard.press('Control+v')
+  await expect(phoneField(page)).toHaveValue('13800000002')
+})
+
 test('a new phone number signs in, after every refusal on the way', async ({ page, top }) => {
   const phone = newPhone()
   await page.goto('/')
