@@ -166,13 +166,8 @@ export function usePagedList<Entry>(
   for (const kind of [shows].flat()) onBeforeUnmount(onChanged(kind, follow))
   whenOnline(() => state.failed && upCallback())
 
-  /** Shows a record that was read anew in its old place, also where it would not be found any more. */
-  function renew(record: Entry) {
-    records.value = records.value.map((shown) => (keyOf(shown) === keyOf(record) ? record : shown))
-  }
-
   usePage().expose({ downCallback, reloadData: downCallback })
-  return { records, keyOf, state, downCallback, upCallback, search, renew }
+  return { records, keyOf, state, downCallback, upCallback, search }
 }
 
 export type PagedListSource<Entry> = ReturnType<typeof usePagedList<Entry>>
