@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { aid, call, cutOff, expect, newPhone, openPage, pick, test, topScreen } from '../harness'
+import { withQuery } from '@rules/addresses'
+import { aid, call, cutOff, expect, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
 
 const sold = '/pages/mgr/quick-trade/order/quick-order-list'
 const bought = '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'
@@ -244,4 +245,31 @@ test('who has packed the goods for another address is told so before they are se
   await expect(sellerPhone.getByText(/刚刚有变动/)).toBeVisible()
   await seller.tap('发货')
   await expect(seller.card('龙井')).toContainText('已发货')
+})
+
+test('the account for a transfer is chosen, also after a reload of the page with the accounts', async ({
+  page,
+  top,
+}) => {
+  const [{ mainManager, orgCode, orgName }, { purchaseManager }] = [
+    await aid(page, 'newOrganisation'),
+    await aid(page, 'newOrganisation'),
+  ]
+  const [sellerNo, buyerNo] = [mainManager.orgEmployeeNo, purchaseManager.orgEmployeeNo]
+  const { quickOrderCode } = await aid(page, 'quickOrder', { sellerNo, buyerNo, name: '龙井', price: 20 })
+  const bank = { openBankName: '兴业银行', subbranchName: '杭州支行', bankAccountNo: '6222021234567890' }
+  const bind = 'mgr/org/bank/orgBindSettleBank'
+  await call(page, mainManager.phone, bind, { ...bank, bankAccountName: orgName }, orgCode)
+
+  await signIn(page, mainManager.phone)
+  await openPage(
+    page,
+    withQuery('/pages/mgr/quick-trade/order/quick-order-detail', { orgCode, quickOrderCode }),
+  )
+  const account = top.locator('dl > div').filter({ hasText: '收款账户' })
+  await account.getByRole('button', { name: '修改' }).tap()
+  await expect(top.getByRole('button', { name: /杭州支行/ })).toBeVisible()
+  await page.reload()
+  await top.getByRole('button', { name: /杭州支行/ }).tap()
+  await expect(page.getByText('修改收款帐号成功')).toBeVisible()
 })
