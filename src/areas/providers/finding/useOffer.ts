@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { whenOnline } from '@/platform/system'
 import { questions } from '@/shell/session'
 
 /** What a chooser offers. `load` asks for it; the newest answer counts. */
@@ -24,5 +25,6 @@ export function useOffer<Entry>(ask: () => Promise<Entry[]>, none: string) {
     return entries.value ? none : '加载中...'
   })
   const retry = () => void (failed.value && load())
+  whenOnline(retry)
   return { entries, emptyText, load, retry }
 }
