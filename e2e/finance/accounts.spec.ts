@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, test, topScreen } from '../harness'
+import { aid, call, expect, fingers, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 const tap = (page: Page, name: string | RegExp) => topScreen(page).getByRole('button', { name }).tap()
 
@@ -98,4 +98,22 @@ test('a company finds all that it sells and buys in chats among its accounts, to
   await tap(phone, '确定')
   await expect(top.getByText(/^\d{4}-\d\d支出¥24.3/)).toBeVisible()
   await expect(top.getByRole('article')).toHaveCount(2)
+})
+
+test('a year that still rolls when it is confirmed counts as it will stop', async ({ page, top }) => {
+  const { mainManager, orgCode } = await aid(page, 'newOrganisation')
+  await signIn(page, mainManager.phone)
+  const folder = '/pages/mgr/finance/quick-trade/quick-trade-income'
+  await openPage(page, `${folder}/org-quick-trade-settle-list?orgCode=${orgCode}`)
+  await top.getByRole('button', { name: '选择月份' }).tap()
+  const touch = await fingers(page)
+  const { x, y } = (await top.locator('.van-picker-column').first().boundingBox())!
+  const finger = (up: number) => [{ x: x + 20, y: y + 150 - up }]
+  await touch('touchStart', finger(0))
+  for (const up of [20, 40, 60]) await touch('touchMove', finger(up))
+  await touch('touchEnd')
+  await top.getByRole('button', { name: '确定' }).tap()
+  const month = top.getByRole('button', { name: /^\d{4}-\d\d$/ })
+  await expect(month).toBeVisible()
+  await expect(month).not.toContainText(String(new Date().getFullYear()))
 })
