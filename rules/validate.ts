@@ -42,6 +42,9 @@ export const $validate = {
 /** Whether a text is a mobile number and nothing else, as the server takes it. */
 export const isPhoneNumber = (text: string) => /^1\d{10}$/.test(text)
 
+/** A mobile number as it is kept; phones copy it as "+86 138 0000 0002", with signs around that nobody sees. */
+export const numberIn = (text: string) => text.replace(/\D/g, '').replace(/^(00)?86(?=1\d{10}$)/, '')
+
 /** What is wrong first, told by the first check that has not passed. */
 export const firstFailure = (checks: [passed: unknown, fault: string][]) =>
   checks.find(([passed]) => !passed)?.[1]

@@ -240,7 +240,7 @@ test('an invitation is answered by the invited person, once and within a week', 
   })
   wait(7 * 24 * 3600)
   expect((await invited().ask('employee-apply/getApplyDetail', fresh)).data.isExpiry).toBe(false)
-  const found = { orgCode: org.orgCode, keywords: '16600000002' }
+  const found = { orgCode: org.orgCode, keywords: '+86 166 0000 0002' }
   const { data } = await phoneOf(org.subManager.phone).ask('employee-apply/searchNewEmployee', found)
   expect(data.isJoinOrg).toBe(true)
 })

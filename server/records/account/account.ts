@@ -1,4 +1,5 @@
 import type { AccountRecord } from '@contract/account'
+import { numberIn } from '@rules/validate'
 import { collection, schema } from '../../database'
 import { discard } from '../../files'
 import { freeDigits, newImUserId, newNo } from '../../random'
@@ -40,10 +41,11 @@ schema("CREATE INDEX IF NOT EXISTS accountUserName ON account (lower(body ->> 'u
 export const findByUserName = (userName: string) =>
   accounts.select("WHERE lower(body ->> 'userName') = ?", userName.toLowerCase())[0]
 
-/** The account with this public account number or phone number. */
+/** The account with this public account number, which begins with a letter, or phone number. */
 export function findAccount(number: string) {
-  const keyword = number.trim()
-  return keyword ? (findByUserName(keyword) ?? findByPhone(keyword)) : undefined
+  if (/[a-z]/i.test(number)) return findByUserName(number.trim())
+  const phone = numberIn(number)
+  return phone ? findByPhone(phone) : undefined
 }
 
 /** Makes an account for a phone number. */

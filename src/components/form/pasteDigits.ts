@@ -1,8 +1,9 @@
-/** Phones copy numbers as "+86 138 0000 0002", for which a field of eleven digits has no room. */
+import { numberIn } from '@rules/validate'
+
+/** Takes a pasted number without its blanks, for which a field of eleven digits has no room. */
 export function pasteDigits(event: ClipboardEvent) {
   const field = event.target as HTMLInputElement
-  const text = event.clipboardData?.getData('text') ?? ''
-  const digits = text.replace(/\D/g, '').replace(/^86(?=1\d{10}$)/, '')
+  const digits = numberIn(event.clipboardData?.getData('text') ?? '')
   if (field.type !== 'tel' || !digits) return
   // Counts as typed: with the limit of the field, and to be undone.
   if (document.execCommand('insertText', false, digits)) event.preventDefault()
