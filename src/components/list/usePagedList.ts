@@ -171,3 +171,15 @@ export function usePagedList<Entry>(
 }
 
 export type PagedListSource<Entry> = ReturnType<typeof usePagedList<Entry>>
+
+/** The same list below a search box: pulled down, it looks for what stands there by then. `search` begins with that. */
+export const pulledWithBox = <Entry>(
+  source: PagedListSource<Entry>,
+  isTypedAnew: () => boolean,
+  search: () => unknown,
+): PagedListSource<Entry> => ({
+  ...source,
+  async downCallback() {
+    await (isTypedAnew() ? search() : source.downCallback())
+  },
+})
