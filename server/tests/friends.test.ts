@@ -232,6 +232,16 @@ test('customer and provider are one relation: who serves and who buys see it in 
     ['叶青', 0],
   ])
   expect(detail.empListOfServ.map((one) => one.employeeName)).toEqual(['叶青'])
+  waiter.heard.length = 0
+  const renamed = {
+    logoType: 'normal',
+    logoPath: '',
+    employeeName: '叶红',
+    mobilePhone: '',
+    email: '',
+  } as const
+  expect((await buyer.ask('emp/info/updateMyEmpInfo', renamed)).code).toBe(1)
+  expect(waiter.heard).toContain('refreshContacts REFRESH_IDENTY_CONTACTS')
 
   await manager.ask('mgr/org/org-customer/deleteCustomer', asked)
   expect([await customers(waiter), await providers(buyer)]).toEqual([0, 0])

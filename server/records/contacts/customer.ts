@@ -5,7 +5,7 @@ import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkActive, identityOf, isActive, type Identity } from '../identity/identity'
 import { contactsChanged, relationChanged } from '../identity/relation-change'
-import { employees, managersOf, type Employee } from '../organisation/employee'
+import { employees, managersOf } from '../organisation/employee'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { letIn } from './removal'
@@ -128,11 +128,13 @@ function tellOfChange(...states: Readonly<Service>[]) {
 export const customerChanged = (customerCode: string) =>
   services.filter({ customerCode }).forEach((service) => tellOfChange(service))
 
-/** Somebody works no more, or again: others stand in for them with whom they serve, and with whom they deal. */
-export function staffChanged({ orgEmployeeNo, orgCode }: Readonly<Employee>) {
+/**
+ * An employee is called otherwise, works no more, or does again: those whom they serve, and with whom they deal, see another
+ * name, or others who stand in for them.
+ */
+export function staffChanged({ identyCode, orgCode }: Identity) {
   for (const service of [...services.filter({ orgCode }), ...services.filter({ customerCode: orgCode })])
-    if ([service.manager, ...service.waiters, ...service.buyers].includes(orgEmployeeNo))
-      tellOfChange(service)
+    if ([service.manager, ...service.waiters, ...service.buyers].includes(identyCode)) tellOfChange(service)
 }
 
 /** Changes who has a part in a relation, or how the customer is called. */

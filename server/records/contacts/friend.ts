@@ -6,7 +6,7 @@ import { checkActive, identityOf, type Identity } from '../identity/identity'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
 import { contactsChanged, relationChanged, tellPeers } from '../identity/relation-change'
 import { staffShownAnew } from '../organisation/staff-shown'
-import { customerChanged, serviceBetween } from './customer'
+import { customerChanged, serviceBetween, staffChanged } from './customer'
 import { noteNameOf } from './note-name'
 import { keepOut, letIn } from './removal'
 
@@ -64,9 +64,10 @@ function tellBoth(one: Identity, other: Identity) {
 export function appearanceChanged(identity: Identity) {
   for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))
     contactsChanged(identityOf(myIdentyType, myIdentyCode))
-  customerChanged(identity.identyCode)
   tellPeers(identity)
-  if (identity.orgCode) staffShownAnew(identity.identyCode)
+  if (!identity.orgCode) return customerChanged(identity.identyCode)
+  staffChanged(identity)
+  staffShownAnew(identity.identyCode)
 }
 
 export const friendsOf = (mine: Identity): ContactFriend[] =>

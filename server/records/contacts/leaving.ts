@@ -24,7 +24,7 @@ export function setState(
   const employee = changeEmployee(orgEmployeeNo, { state })
   if (state !== 1) cutOff(employee.imUserId)
   tellPeers(asEmployee(employee))
-  staffChanged(employee)
+  staffChanged(asEmployee(employee))
   staffShownAnew(orgEmployeeNo)
   const { orgName } = organisations.get(employee.orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
@@ -51,7 +51,6 @@ export function leaveAll(userAccountNo: string) {
     leaveTeams(orgEmployeeNo)
     cutOff(employee.imUserId)
     appearanceChanged(asEmployee(employee))
-    staffChanged(employee)
   }
   appearanceChanged(personal(accounts.get(userAccountNo)!))
 }
