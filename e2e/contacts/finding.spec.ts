@@ -1,6 +1,7 @@
 import { withQuery } from '@rules/addresses'
 import {
   aid,
+  beWrittenTo,
   call,
   cutOff,
   expect,
@@ -166,7 +167,9 @@ test('contacts are searched while the person types; a lost answer is no "nobody"
   page,
   top,
 }) => {
-  await signIn(page, samplePhones.person)
+  const phone = newPhone()
+  await signIn(page, phone)
+  await beWrittenTo(page, phone, '在吗', '何佳怡')
   await cutOff(page, 'searchPerson', 1)
   await openPage(page, withQuery('/pages/contacts/search-contacts', { keyword: '佳怡' }))
   await top.getByRole('button', { name: '重试' }).tap()
