@@ -313,7 +313,7 @@ test('each organisation asks once for a collecting code, and only the bank answe
   expect(data.list.map((one) => one.openAccountApplyId)).toContain(applyId)
 })
 
-test("the bank's answer reaches an organisation for which its applicant speaks no more", async () => {
+test('the bank reaches an organisation for which its applicant speaks no more', async () => {
   const { mainManager, subManager } = newOrganisation()
   const main = callAs(mainManager)
   const form = { applyName: '许静', mobilePhone: '13800000000', address: '', accountType: 2, source: 2 }
@@ -323,6 +323,8 @@ test("the bank's answer reaches an organisation for which its applicant speaks n
   const { applyDetail } = (await main('bank/open-account-apply/getApplyDetail', { applyType: 2 })).data
   const { openAccountApplyId: applyId, seen } = applyDetail!
   const banker = callAs({ phone: samplePhones.banker, orgCode: '330100100003' })
+  const { data } = await banker('mgr/org/open-account-apply/getApplyDetailById', { applyId })
+  expect(data.applyPersonImUserId).toBe(mainManager.imUserId)
   expect((await banker('mgr/org/open-account-apply/agree', { applyId, seen })).code).toBe(1)
   const { records } = (await main('emp/message/queryEmpMessage', {})).data.messageInfoPage
   expect(records).toMatchObject([{ title: '收款码申请已通过' }])

@@ -17,6 +17,7 @@ import { chatBetween } from '../records/relation/relation'
 import { refunds, takePayments } from '../records/trade/money/payment'
 import { quickGoodsOf, saveQuickGoods, setStandardPrice } from '../records/trade/quick/quick-goods'
 import { receiveQuickOrders } from '../records/trade/quick/quick-order'
+import { changeQuickSetting } from '../records/trade/quick/quick-setting'
 import { settleOrders, settlements } from '../records/trade/money/settlement'
 import { newOrganisation } from './test-organisation'
 import { startServer, stopClock } from './testing'
@@ -770,6 +771,10 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   await expect(seller.offer('9', buyer, suspend)).rejects.toThrow()
   await arrive(orderPaySign)
   expect(titles(mainManager)).toEqual(['付款已退回'])
+  // Whoever answers the organisation's own buyers knows nothing of what it buys.
+  changeQuickSetting(mainManager.orgCode, { serviceEmpNo: buyer.org!.quickManager.orgEmployeeNo })
+  const { data } = await seller.call('mgr/quick-trade/order/getQuickOrder', { quickOrderCode: cheaper })
+  expect(data.buyerUserImUserId).toBe(mainManager.imUserId)
 })
 
 test('who opens quick trade can sell, in the ways of paying and through the contact of their choice', async () => {

@@ -62,7 +62,8 @@ export const appliesAt = ({ identyCode }: Identity, { orgCode: bankCode }: Ident
 export function codeApplyShown(apply: Readonly<CodeApply>): CollectCodeApply {
   const { applicant, bankCode, identyType, identyCode, orgCode, ...fields } = apply
   const { orgName = '', orgLogo = '' } = organisations.get(orgCode) ?? {}
-  const person = profileOf(identyType, identyCode)
+  const reader = readerOf(apply)
+  const person = profileOf(reader.identyType, reader.identyCode)
   return {
     ...fields,
     ...signOf(apply),
@@ -125,7 +126,7 @@ export function codeApplyAt(bankCode: string, openAccountApplyId: string) {
   return apply
 }
 
-/** Who is told of the answer: for whoever speaks for the organisation no more, its main manager. */
+/** Whom the bank writes to, and tells its answer: for whoever speaks for the organisation no more, its main manager. */
 function readerOf({ identyType, identyCode, orgCode }: Readonly<CodeApply>) {
   const employee = employees.get(identyCode)
   const speaks = !employee || (employee.state === 1 && isManager(employee))

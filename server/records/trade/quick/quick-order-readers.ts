@@ -34,11 +34,14 @@ export function askSeller(order: Readonly<StoredQuickOrder>, title: string, word
   })
 }
 
+/** Whom the seller writes to: the person who has bought, or who deals with the order for the organisation. */
+export const buyerOf = ({ buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOrder>) =>
+  buyerType === 1 ? identityOf(1, buyer) : readerIn(buyer, employees.get(buyerEmpNo)!, seesPurchases)
+
 /** Gives the buyer a notice of the seller's answer. */
 export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string) {
-  const { quickOrderCode, buyerType, buyer, buyerEmpNo } = order
-  const reader =
-    buyerType === 1 ? identityOf(1, buyer) : readerIn(buyer, employees.get(buyerEmpNo)!, seesPurchases)
+  const { quickOrderCode, buyerType } = order
+  const reader = buyerOf(order)
   const page = quickOrderPage(quickOrderCode, buyerType === 1 ? 'person' : 'purchaser', reader.orgCode)
   notify(reader, {
     title,

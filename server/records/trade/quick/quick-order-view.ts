@@ -16,7 +16,7 @@ import { detailOf, reasons, requestStates, type AfterSales } from '../after-sale
 import { stepsOf } from '../order-log'
 import { refundRecordOf } from '../money/payment'
 import { accountFor, allowed, quickOrderOf, quickOrders, termsOf, type StoredQuickOrder } from './quick-order'
-import { seesPurchases, seesSales } from './quick-order-readers'
+import { buyerOf, seesPurchases, seesSales } from './quick-order-readers'
 import { activeStaff, quickContactOf } from './quick-setting'
 
 const stateNames = {
@@ -29,13 +29,9 @@ const stateNames = {
 }
 
 /** Both sides of an order, as each other sees them. */
-export function partiesOf({
-  orgCode,
-  sellerEmpNo,
-  buyerType,
-  buyer,
-  buyerEmpNo,
-}: Readonly<StoredQuickOrder>) {
+export function partiesOf(order: Readonly<StoredQuickOrder>) {
+  const { orgCode, sellerEmpNo, buyerType, buyer, buyerEmpNo } = order
+  const contact = buyerOf(order)
   const [seller, sold, bought] = [
     organisations.get(orgCode)!,
     profileOf(2, sellerEmpNo),
@@ -54,7 +50,7 @@ export function partiesOf({
     buyerOrgLogo: orgLogo,
     buyerEmployeeName: bought.outsideName || bought.name,
     buyerEmployeeOutsideName: bought.outsideName,
-    buyerUserImUserId: buyerType === 2 ? activeStaff(buyer, buyerEmpNo).imUserId : person.imUserId,
+    buyerUserImUserId: profileOf(contact.identyType, contact.identyCode).imUserId,
   }
 }
 
