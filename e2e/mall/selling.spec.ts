@@ -179,6 +179,13 @@ test('a buyer shops from the chat, and sends an order there that the shop finds 
   await buyer.tap('商城店铺')
   await buyer.top.getByRole('button', { name: '去购物' }).tap()
   await buyer.sees('已售罄')
+  const shelf = { orgCode, goodsName: '滇红', orderType: '', pageNo: 1, pageSize: 9 } as const
+  const [black] = (await call(page, phone, 'goods-search/pageShopGoods', shelf)).records
+  for (const state of [0, 1] as const) {
+    const turned = { goodsCode: black!.goodsCode, state }
+    await call(page, shopManager.phone, 'mgr/shop/goods/updateState', turned, orgCode)
+    await expect(buyer.top.getByText('滇红金芽')).toBeVisible({ visible: !!state })
+  }
   await buyer.top.getByPlaceholder('搜索商品').fill('西施')
   await buyer.tap('价格')
   await expect(buyer.top.getByText('滇红金芽')).toBeHidden()

@@ -1,6 +1,9 @@
 import type { ShopChatCalls } from '@contract/shop-chat'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
+import { noteReader } from '../readers'
+import type { Account } from '../records/account/account'
+import { organisations } from '../records/organisation/organisation'
 import { goods, publicGoods, type Goods } from '../records/trade/goods/goods'
 import { findGoods, goodsDetail } from '../records/trade/goods/goods-view'
 import { soldOrder, soldPage } from '../records/trade/mall/shop-order-view'
@@ -9,12 +12,17 @@ import { sortingOf } from './shop/goods'
 
 type GoodsAsk = ShopChatCalls['emp/shop/goods/pageShopGoods']['ask']
 
-/** Goods of one shop; buyers find those on the shelf. */
-const goodsPage = (
+/** Goods of one shop; buyers find those on the shelf. Whoever looks at them learns what becomes of them. */
+function goodsPage(
+  { userAccountNo }: Readonly<Account>,
   orgCode: string,
   { goodsName: keyword, orderType, ...page }: GoodsAsk,
   shelf?: { state: 1 },
-) => findGoods({ orgCode, keyword, ...shelf, ...sortingOf(orderType) }, page)
+) {
+  const shopCode = organisations.get(orgCode)?.shopCode
+  if (shopCode) noteReader(userAccountNo, 'shop', shopCode)
+  return findGoods({ orgCode, keyword, ...shelf, ...sortingOf(orderType) }, page)
+}
 
 function kindsOf(orgCode: string, found: Readonly<Goods> | undefined) {
   const told = goodsDetail(found)
@@ -23,15 +31,17 @@ function kindsOf(orgCode: string, found: Readonly<Goods> | undefined) {
 }
 
 export const shopChat: Handlers<ShopChatCalls> = {
-  'emp/shop/goods/pageShopGoods': ({ employee, ask }) => goodsPage(employee.orgCode, ask),
+  'emp/shop/goods/pageShopGoods': ({ caller, employee, ask }) => goodsPage(caller, employee.orgCode, ask),
   'emp/shop/goods/pageShopOrder': ({ employee, ask }) =>
     soldPage(employee, ask, { userAccountNo: ask.targetIdentyCode }),
   'emp/shop/goods/getShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
 
-  'mgr/shop/shop-make-goods/pageShopGoods': ({ employee, ask }) => goodsPage(employee.orgCode, ask),
+  'mgr/shop/shop-make-goods/pageShopGoods': ({ caller, employee, ask }) =>
+    goodsPage(caller, employee.orgCode, ask),
   'mgr/shop/shop-make-goods/getGoodsSku': ({ employee, ask }) =>
     kindsOf(employee.orgCode, goods.get(ask.goodsCode)),
 
-  'goods-search/pageShopGoods': ({ ask: { orgCode, ...ask } }) => goodsPage(orgCode, ask, { state: 1 }),
+  'goods-search/pageShopGoods': ({ caller, ask: { orgCode, ...ask } }) =>
+    goodsPage(caller, orgCode, ask, { state: 1 }),
   'goods-search/getGoodsSku': ({ ask }) => kindsOf(ask.orgCode, publicGoods(ask.goodsCode)),
 }
