@@ -71,6 +71,11 @@ test('an offer that went to two customers, in a chat and by a link, is gone from
   await tap(seller, '微信分享')
 
   const first = await openPhone(phones[0]!)
+  // This phone's clock is two hours ahead; the offer holds for one.
+  await first.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 2 * 3600_000
+  })
   await topScreen(first).locator('.conversations').getByRole('button', { name: '唐捷' }).tap()
   await tap(first, /预购编号/)
   const second = await openPhone(phones[1]!, await link)
