@@ -59,7 +59,8 @@ export function getChatDate(date: Date, now = new Date()) {
 }
 
 /** The same for a time in Unix seconds; empty for 0, which stands for none. */
-export const getChatTime = (seconds: number) => (seconds ? getChatDate(new Date(seconds * 1000)) : '')
+export const getChatTime = (seconds: number, now = new Date()) =>
+  seconds ? getChatDate(new Date(seconds * 1000), now) : ''
 
 /** How long ago an order was made, in a word; empty for earlier years. */
 export function getQuickOrderDate(date: Date, now = new Date()) {
