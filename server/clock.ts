@@ -17,3 +17,5 @@ export function ago<Result>(seconds: number, work: () => Result) {
 
 /** A moment as people read it, such as 2026-03-09 08:05; wherever the server stands, by China's clock. */
 export const timeText = (seconds = now()) => chinaTime(new Date(seconds * 1000))
+/** The day of what can be done so often a day. */
+export const dayText = () => timeText().slice(0, 10)

@@ -1,4 +1,4 @@
-import { now } from './clock'
+import { dayText } from './clock'
 import { headerLength, pixelsOf } from './picture-size'
 import { refuse } from './refuse'
 
@@ -9,12 +9,12 @@ const gigabyte = 1024 ** 3
 /** What a person may send in a day: a shop's goods with all their pictures, or twenty long films. */
 const mostPerDay = 2 * gigabyte
 
-let today = 0
+let today = ''
 const sent = new Map<string, number>()
 
 /** Counts what a person is about to send; refuses what is too much for one day, or of unknown length. */
 export function countUpload(userAccountNo: string, length: string | undefined) {
-  const day = Math.floor(now() / (24 * 3600))
+  const day = dayText()
   if (day !== today) sent.clear()
   today = day
   const bytes = (sent.get(userAccountNo) ?? 0) + Number(length)

@@ -1,6 +1,6 @@
 import type { SmsSent } from '@contract/validate'
 import { isPhoneNumber } from '@rules/validate'
-import { now } from '../../clock'
+import { dayText, now } from '../../clock'
 import { afterCommit, collection, evenIfRefused } from '../../database'
 import { digits } from '../../random'
 import { refuse } from '../../refuse'
@@ -40,7 +40,7 @@ export function sendSms(purpose: SmsPurpose, phone: string, from: string): SmsSe
   const last = smsCodes.get(id)
   const rest = last ? last.sentAt + pause - now() : 0
   if (rest > 0) throw refuse(`验证码已发送，请${rest}秒后再试`, 2, { sendSeconds: rest })
-  const day = new Date(now() * 1000).toDateString()
+  const day = dayText()
   const sentToday = last?.day === day ? last.sentToday : 0
   if (sentToday >= perDay || smsCodes.count({ day, from }) >= perAddress)
     throw refuse('今日获取验证码次数已达上限', -100)
