@@ -102,12 +102,12 @@ export function forget(sent: PublishForm) {
   void dropKeptChoices()
 }
 
-/** Takes up what was being published in a shop, also before the app was closed; tells whether there is anything. */
-export function resume(shopCode: string) {
+/** Takes up what was being published, also before the app was closed, and gives the shop; nothing where there is nothing. */
+export function resume() {
   reread()
-  const { goodsName, goodsIntro, goodsDesc, goodsSkus, goodsCarouselImages, unsaved } = form.value
+  const { shopCode, goodsName, goodsIntro, goodsDesc, goodsSkus, goodsCarouselImages, unsaved } = form.value
   const filled = [goodsName, goodsIntro, goodsDesc, goodsSkus.length, goodsCarouselImages.length]
-  return same(form.value.shopCode, shopCode) && [...filled, Object.keys(unsaved).length].some(Boolean)
+  return [...filled, Object.keys(unsaved).length].some(Boolean) ? shopCode : ''
 }
 
 /** Has all that the category asks for, once. */
