@@ -742,7 +742,7 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   const sold = await order(buyer, { ...seller, sellerEmpNo: clerk.orgEmployeeNo }, seller.tea)
   const told = { quickOrderCode: sold, buyerPayNote: '', seen: (await buyer.see(sold)).seen }
   await buyer.call(`${buyer.start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
-  expect([titles(clerk), titles(seller.org.mainManager)]).toEqual([[], ['买家已转账付款']])
+  expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], ['买家已转账付款']])
   changeEmployee(employee.orgEmployeeNo, { permissionIdList: ['303'] })
   const paid = 'mgr/purchase/quick-trade/order/getPurchaseQuickOrder'
   for (const [reader, may] of [
@@ -751,9 +751,11 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   ] as const)
     expect((await reader.call(paid, { quickOrderCode: sold })).data.buyerUpdateTransfer).toBe(may)
 
+  // Who has the orders does not answer what buyers ask.
+  changeEmployee(clerk.orgEmployeeNo, { permissionIdList: ['702'] })
   const back = { quickOrderCode: sold, afterSalesType: 2, applyReason: 0, applyDesc: '' } as const
   await buyer.call(`${buyer.start}/after-sales/applyQuickOrderAfterSales`, back)
-  expect(titles(seller.org.mainManager)).toEqual(['买家已转账付款', '买家申请退款'])
+  expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], ['买家已转账付款', '买家申请退款']])
   const request = await seller.call('mgr/quick-trade/after-sales/getAfterSalesQuick', {
     quickOrderCode: sold,
   })

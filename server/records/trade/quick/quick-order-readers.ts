@@ -3,7 +3,7 @@ import { quickOrderPage } from '@rules/pages'
 import { asEmployee, identityOf } from '../../identity/identity'
 import { notify } from '../../identity/notice'
 import { employees, mainManagerOf, type Employee } from '../../organisation/employee'
-import { mayIn, staffWith } from '../../organisation/employee-business'
+import { mayIn, staffWith, workersWith } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
 import type { StoredQuickOrder } from './quick-order'
 import { activeStaff } from './quick-setting'
@@ -17,26 +17,25 @@ export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQui
   ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
 ]
 
-/** Who deals with an order on one side: an employee who may see it, or who runs the organisation. */
-const readerIn = (orgCode: string, employee: Readonly<Employee>, sees: typeof seesSales) =>
-  asEmployee(employee.state === 1 && sees(employee) ? employee : mainManagerOf(orgCode))
-
-/** Gives the seller a notice of what waits for an answer. */
+/** Gives the seller a notice of what waits for an answer: whoever sells the order, or those who may answer in their place. */
 export function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: string, page?: string) {
   const { orgCode, sellerEmpNo, quickOrderCode } = order
   const to = page
     ? withQuery(page, { quickOrderCode, orgCode })
     : quickOrderPage(quickOrderCode, 'seller', orgCode)
-  notify(readerIn(orgCode, activeStaff(orgCode, sellerEmpNo), seesSales), {
-    title,
-    content: `订单${quickOrderCode}的买家${words}`,
-    page: to,
-  })
+  const staff = activeStaff(orgCode, sellerEmpNo)
+  // Transfers are confirmed by those who have the orders, requests are answered by others.
+  const answers = [business.quick, page ? 702 : 703] as const
+  for (const employee of mayIn(staff, ...answers) ? [staff] : workersWith(orgCode, ...answers))
+    notify(asEmployee(employee), { title, content: `订单${quickOrderCode}的买家${words}`, page: to })
 }
 
 /** Whom the seller writes to: the person who has bought, or who deals with the order for the organisation. */
-export const buyerOf = ({ buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOrder>) =>
-  buyerType === 1 ? identityOf(1, buyer) : readerIn(buyer, employees.get(buyerEmpNo)!, seesPurchases)
+export function buyerOf({ buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOrder>) {
+  if (buyerType === 1) return identityOf(1, buyer)
+  const employee = employees.get(buyerEmpNo)!
+  return asEmployee(employee.state === 1 && seesPurchases(employee) ? employee : mainManagerOf(buyer))
+}
 
 /** Gives the buyer a notice of the seller's answer. */
 export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string) {
