@@ -1,5 +1,6 @@
 import type { Seen } from '@contract/calls'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
+import { withQuery } from '@rules/addresses'
 import { isPhoneNumber } from '@rules/validate'
 import { timeText } from '../../clock'
 import { collection } from '../../database'
@@ -116,6 +117,10 @@ export function applyForCode(identity: Identity, form: CollectCodeForm, openAcco
   notify(asEmployee(manager), {
     title: '新的开户申请',
     content: `${form.applyName}申请开通收款码，请及时处理。`,
+    page: withQuery('/pages/mgr/org/collecting-code/handle/apply-detail', {
+      orgCode: manager.orgCode,
+      applyId: apply.openAccountApplyId,
+    }),
   })
 }
 
@@ -144,8 +149,10 @@ export function handleCodeApply(
   checkSeen(apply, seen)
   const handleNote = checkedText(note, '拒绝理由', 150)
   tellSides(codeApplies.change(id, { state, handleNote, handleTime: timeText() }))
-  notify(readerOf(apply), {
+  const reader = readerOf(apply)
+  notify(reader, {
     title: state === 1 ? '收款码申请已通过' : '收款码申请被拒绝',
     content: state === 1 ? '银行工作人员会与您联系。' : handleNote || '您可以修改资料后重新申请。',
+    page: withQuery('/pages/mgr/org/collecting-code/apply/my-apply-detail', { orgCode: reader.orgCode }),
   })
 }
