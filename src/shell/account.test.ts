@@ -3,6 +3,7 @@ import type { AccountInfo, IdentityQrcode } from '@contract/account'
 import type { IdentityMessage } from '@contract/message'
 import type { OrgApply, UserOrg } from '@contract/organisation'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { shownToast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
 import { $account } from './account'
 import { $localCache } from './localCache'
@@ -97,13 +98,14 @@ test('what could not be loaded is asked for again, and only that', async () => {
   expect($account.isMissing()).toBe(false)
 })
 
-test('who is no longer a member of the organisation acts as a person again', async () => {
+test('who is no longer a member of the organisation is told so, and acts as a person again', async () => {
   const appData = useAppData()
-  appData.updateOrgList([{ orgCode: 'A', orgEmployeeNo: 'E1' }] as UserOrg[])
+  appData.updateOrgList([{ orgCode: 'A', orgName: '青山', orgEmployeeNo: 'E1' }] as UserOrg[])
   appData.changeIdentity({ identityType: 2, orgIndex: 0 })
   answer({ 'org/query/getUserOrg': [{ orgCode: 'B', orgEmployeeNo: 'E2' } as UserOrg] })
   await $account.getMyOrgList()
   expect(appData).toMatchObject({ identityType: 1, orgCode: '' })
+  expect(shownToast.value?.title).toBe('您暂时不能使用青山的身份')
 })
 
 test('answers that come after signing out write nothing', async () => {

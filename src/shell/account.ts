@@ -2,6 +2,7 @@ import type { BusinessCount } from '@contract/action'
 import type { Ask } from '@contract/index'
 import { same } from '@rules/addresses'
 import { shallowReactive } from 'vue'
+import { toast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
 import { onChanged } from './changes'
 import { read } from './http'
@@ -53,12 +54,15 @@ const getMyOrgList = loader(
   () => read('org/query/getUserOrg', {}),
   (list) => {
     const appData = useAppData()
+    const { orgName } = appData.orgInfoNow
     $localCache.saveMyOrgList(list)
     appData.updateOrgList(list)
     // Whoever is no longer a member of the organisation acts as a person again.
     const { identityType, identityCode, orgInfoNow } = appData
-    if (identityType === 2 && !same(orgInfoNow.orgEmployeeNo, identityCode))
+    if (identityType === 2 && !same(orgInfoNow.orgEmployeeNo, identityCode)) {
       appData.changeIdentity({ identityType: 1 })
+      toast(`您暂时不能使用${orgName}的身份`)
+    }
   },
   '加载组织信息失败',
 )
