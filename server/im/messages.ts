@@ -8,7 +8,7 @@ import { sql } from '../database'
 import { pushTo } from '../records/account/session'
 import { findIdentity, ownerOf, type Identity } from '../records/identity/identity'
 import { nameFor, profileOf } from '../records/identity/profile'
-import { chatBetween } from '../records/relation/relation'
+import { chatBetween, chatNameFor } from '../records/relation/relation'
 import { refuse } from '../refuse'
 import { countMessage, readMark, refreshLast } from './conversations'
 import { addEvent } from './events'
@@ -43,7 +43,7 @@ export function keep(row: MessageRow) {
 function announce(message: WireMessage, from: Identity, to: Identity) {
   const [sender, receiver] = [from, to].map((side) => profileOf(side.identyType, side.identyCode))
   pushTo(ownerOf(to), {
-    title: nameFor(to, sender!),
+    title: chatNameFor(to, from),
     content: previewOf(message.type, message.payload),
     msgBizSortId: chatPush,
     actionEvent: {

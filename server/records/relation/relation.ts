@@ -98,6 +98,9 @@ function sideOf(side: Identity, other: Identity, names: boolean): RelationSide {
   }
 }
 
+/** What one identity calls another in chats. */
+export const chatNameFor = (mine: Identity, target: Identity) => sideOf(target, mine, true).showName
+
 export function relationOf(mine: Identity, target: Identity): BizRelation {
   const kinds = kindsOf(mine, target)
   return {
