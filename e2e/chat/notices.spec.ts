@@ -16,6 +16,8 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await expect(unread).toBeVisible()
   await row.tap()
   await expect(top.getByText('通知20')).toBeInViewport()
+  const unreadNum = async () => (await call(page, phone, 'message/getMyMessagePage', {})).unreadNum
+  await expect.poll(unreadNum).toBe(0)
   await aid(page, 'notify', { phone, notices: [{ title: '刚刚', content: '内容' }] })
   await expect(top.getByText('刚刚')).toBeInViewport()
   await expect(top.locator('.notice')).toHaveCount(11)
@@ -63,7 +65,6 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await aid(page, 'notify', { phone, notices: [{ title: '稍后', content: '内容' }] })
   const covered = page.locator('.page:not(.top)').getByText('稍后')
   await expect(covered).toBeAttached()
-  const unreadNum = async () => (await call(page, phone, 'message/getMyMessagePage', {})).unreadNum
   await page.waitForTimeout(500)
   expect(await unreadNum()).toBe(1)
   await page.goBack()

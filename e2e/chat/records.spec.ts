@@ -6,6 +6,8 @@ const row = (page: Page, name: string) =>
 
 /** Two friends, the first of whom has the chat open in which the second has written. Gives its address. */
 async function chatting(page: Page, phones: [string, string], texts: string[]) {
+  // From now on the phone keeps each message as it comes.
+  await expect(topScreen(page).getByText('还没有聊天')).toBeVisible()
   await aid(page, 'befriend', { phones })
   for (const text of texts) await aid(page, 'say', { from: phones[1], to: phones[0], text })
   await row(page, texts.at(-1)!).tap()

@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { withQuery } from '@rules/addresses'
 import {
   aid,
@@ -14,6 +15,13 @@ import {
 } from '../harness'
 
 const index = '/pages/contacts/new-apply/apply/apply-index'
+
+/** Opens a page on a phone that knows for whom the person works. */
+async function openAsMember(page: Page, url: string) {
+  await page.goto('/')
+  await page.waitForFunction(() => localStorage.orgListLocal)
+  await openPage(page, url)
+}
 
 test('a person is found by number; Back forgets the search first, and a late answer brings nothing back', async ({
   page,
@@ -63,7 +71,7 @@ test('who works for organisations says as whom they look, beginning with the cur
 }) => {
   const { mainManager, orgName, orgCode } = await aid(page, 'newOrganisation', {})
   await signIn(page, mainManager.phone)
-  await openPage(page, index)
+  await openAsMember(page, index)
   await top.getByRole('textbox').fill(samplePhones.person)
   await top.getByRole('textbox').press('Enter')
   await top.getByRole('button', { name: '周一鸣' }).tap()
@@ -124,7 +132,7 @@ test('an employee is added to each of the own identities, but not to one of the 
 }) => {
   const { mainManager, employee, orgName } = await aid(page, 'newOrganisation', {})
   await signIn(page, employee.phone)
-  await openPage(page, (await aid(page, 'employeeCode', mainManager)).route)
+  await openAsMember(page, (await aid(page, 'employeeCode', mainManager)).route)
   const choose = (name: string) => top.getByRole('radio', { name }).tap()
   await choose(orgName)
   await expect(top.getByRole('button', { name: '同一组织不能添加为服务商' })).toBeDisabled()

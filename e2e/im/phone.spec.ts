@@ -21,6 +21,7 @@ test('chats are there at the next start, before any reply and without the server
 }) => {
   const phone = newPhone()
   const page = await openPhone(phone)
+  await expect(topScreen(page).getByText('还没有聊天')).toBeVisible()
   await beWrittenTo(page, phone, '周五见')
   await expect(row(page, '周五见')).toBeVisible()
 
