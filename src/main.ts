@@ -2,7 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { followKeyboard, handOverComposed } from './platform/keyboard'
-import { fetchAhead, installStack, openFirst } from './platform/pages/stack'
+import { fetchAhead, installStack, keepLink, openFirst } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
 import { toast } from './platform/toast'
@@ -75,7 +75,10 @@ void start()
 
 /** The page named by the browser's address, where it is one to open over the first. */
 async function addressed(signedIn: boolean) {
-  const { path, matched, fullPath } = await findPage(location.pathname + location.search)
+  const { path, matched, fullPath, meta } = await findPage(location.pathname + location.search)
   const isEntry = path === '/pages/init' || path.startsWith('/pages/login/login')
-  return matched.length && !isEntry && (signedIn || admits(path)) ? fullPath : undefined
+  const mayOpen = signedIn || admits(path)
+  // Without an entry of the app it has come from outside.
+  if (!mayOpen && meta.linkable && !history.state) keepLink(fullPath)
+  return matched.length && !isEntry && mayOpen ? fullPath : undefined
 }

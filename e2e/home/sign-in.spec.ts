@@ -152,6 +152,25 @@ test('a sign-in without an answer does not use up its code', async ({ page, top 
   await expect(top).toHaveAttribute('data-route', home)
 })
 
+test('who follows a link to an offer sees it as soon as they have signed in', async ({ page, top }) => {
+  const phone = newPhone()
+  const offer = '/pages/mgr/quick-trade/buy/quick-preselection-detail'
+  await page.goto(`${offer}?quickPreselectionCode=1`)
+  await agreement(page).click()
+  await phoneField(page).fill(phone)
+  await getCode(page).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+  // While the person reads the code in another app, the phone may drop this one.
+  await page.reload()
+  await agreement(page).click()
+  await phoneField(page).fill(phone)
+  await codeField(page).fill((await aid(page, 'smsCode', { phone })).code)
+  await signInButton(page).click()
+  await expect(top).toHaveAttribute('data-route', offer)
+  await page.goBack()
+  await expect(top).toHaveAttribute('data-route', home)
+})
+
 test('the next start shows the person before any reply, and without the server too', async ({
   page,
   top,

@@ -34,6 +34,7 @@ interface Rules {
 let rules: Rules
 
 const savedKey = 'pages'
+const linkKey = 'link'
 
 export function installStack(theRules: Rules) {
   rules = theRules
@@ -293,6 +294,18 @@ export const pagesOf = (path: string) => {
   const living = new Set([...tabs.value, ...stack.value])
   return [...living].filter((page) => page.component && page.path === path)
 }
+
+/** A link from outside that only somebody signed in may follow waits for them, also over a reload. */
+export const keepLink = (address: string) => sessionStorage.setItem(linkKey, address)
+
+/** Opens what has waited, if anything, over the page that is shown. */
+export const openKeptLink = () =>
+  inTurn(async () => {
+    const address = sessionStorage.getItem(linkKey)
+    sessionStorage.removeItem(linkKey)
+    const opened = address ? await obtain(address) : undefined
+    if (opened) open('pushState', { ...opened, handed: { ...opened.handed, linked: true } })
+  })
 
 interface First {
   root: string
