@@ -75,6 +75,26 @@ test.describe('where the browser shows notifications', () => {
     await expectShown(page, [])
   })
 
+  test('what announced messages of the open chat goes once the person is back', async ({ page, top }) => {
+    const [phone, friend] = [await openApp(page), newPhone()]
+    const say = (text: string) => aid(page, 'say', { from: friend, to: phone, text })
+    const show = (isShown: boolean) =>
+      page.evaluate((isShown) => {
+        Object.defineProperty(document, 'hidden', { value: !isShown, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+      }, isShown)
+    await aid(page, 'signIn', { phone: friend })
+    await aid(page, 'befriend', { phones: [phone, friend] })
+    await say('在吗')
+    await top.locator('.conversations').getByRole('button', { name: '在吗' }).tap()
+    await show(false)
+    await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))
+    await say('到了')
+    await expectShown(page, ['订单提醒', `用户${friend.slice(-4)}`])
+    await show(true)
+    await expectShown(page, ['订单提醒'])
+  })
+
   test('a tap while the app is closed counts once, at its next start', async ({ page, context }) => {
     const phone = await openApp(page)
     await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))

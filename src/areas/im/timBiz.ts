@@ -1,5 +1,6 @@
 import { $fileUtil } from '@/platform/files'
 import { painted } from '@/platform/wait'
+import { pushMessage } from '@/shell/push'
 import { useChatData } from '@/store/chatData'
 import { $bizInfo } from './bizInfo'
 import { imCall } from './line'
@@ -99,11 +100,11 @@ export const $timBiz = {
   /** The app comes back to the foreground, and with it the open chat. */
   readOpenChat() {
     const { using, myProfile, targetProfile } = useChatData().currentConversation
-    if (using && myProfile.imUserId && targetProfile.imUserId)
-      return $timConversation.updateMessageRead(
-        myProfile.imUserId,
-        $timUtil.conversationOf(targetProfile.imUserId),
-      )
+    const [own, peer] = [myProfile.imUserId, targetProfile.imUserId]
+    if (!using || !own || !peer) return
+    // What announced its messages meanwhile goes.
+    void pushMessage.clearChatMsg(own, peer)
+    return $timConversation.updateMessageRead(own, $timUtil.conversationOf(peer))
   },
 
   /** Removes all files of chats; the messages stay. */
