@@ -1,4 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import { request } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import path from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { incoming, keep, kept, receive } from './files'
@@ -103,4 +105,21 @@ test('a picture that no phone can show is refused, and so is more than a person 
   expect((await send()).json()).toMatchObject({ code: 0, msg: '图片尺寸过大，请缩小后再上传' })
   await expect.poll(stored).toEqual(before)
   expect((await send(3 * 1024 ** 3)).json()).toMatchObject({ code: 0, msg: expect.stringContaining('明天') })
+})
+
+test('what broke off on its way does not count as sent', async () => {
+  await server.app.listen({ port: 0 })
+  const { port } = server.app.server.address() as AddressInfo
+  const { payload, headers } = await form('a.png', picture, {})
+  const authorization = `Bearer ${server.signIn(samplePhones.applicant)}`
+  const url = '/vemo/api/app/v1/account/uploadUserLogo'
+  const length = { 'content-length': 2 * 1024 ** 3 - 10 }
+  const film = request({ port, method: 'POST', path: url, headers: { ...headers, ...length, authorization } })
+  film.on('error', () => {}).write(payload.subarray(0, 500))
+  await expect.poll(() => readdirSync(incoming)).toHaveLength(1)
+  const send = async () =>
+    (await server.app.inject({ method: 'POST', url, headers: { ...headers, authorization }, payload })).json()
+  expect(await send()).toMatchObject({ code: 0, msg: expect.stringContaining('明天') })
+  film.destroy()
+  await expect.poll(send).toMatchObject({ code: 1 })
 })

@@ -95,7 +95,8 @@ export async function receive(
 ): Promise<Pick<Call<unknown>, 'ask' | 'files'>> {
   if (!request.isMultipart()) return { ask: request.body ?? {}, files: [] }
   try {
-    countUpload(sender(), request.headers['content-length'])
+    const takeBack = countUpload(sender(), request.headers['content-length'])
+    request.raw.once('close', () => request.raw.readableAborted && takeBack())
     const form = await request.saveRequestFiles({ tmpdir: incoming })
     const { ask } = form.values as { ask?: { value?: string } }
     const files: UploadedFile[] = []

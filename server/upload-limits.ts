@@ -12,7 +12,10 @@ const mostPerDay = 2 * gigabyte
 let today = ''
 const sent = new Map<string, number>()
 
-/** Counts what a person is about to send; refuses what is too much for one day, or of unknown length. */
+/**
+ * Counts what a person is about to send; refuses what is too much for one day, or of unknown length. Gives what takes it back:
+ * a phone with a weak network begins the same film many times.
+ */
 export function countUpload(userAccountNo: string, length: string | undefined) {
   const day = dayText()
   if (day !== today) sent.clear()
@@ -20,6 +23,7 @@ export function countUpload(userAccountNo: string, length: string | undefined) {
   const bytes = (sent.get(userAccountNo) ?? 0) + Number(length)
   if (!(bytes <= mostPerDay)) throw tooMuch('您今天上传的文件过多，请明天再试')
   sent.set(userAccountNo, bytes)
+  return () => void (day === today && sent.set(userAccountNo, sent.get(userAccountNo)! - Number(length)))
 }
 
 /** As many as phone cameras take. Four bytes each is what a phone needs to show them. */
