@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { expect, newPhone, openPage, pick, samplePhones, signIn, test, topScreen } from '../harness'
+import { expect, newPhone, openPage, pick, press, samplePhones, signIn, test, topScreen } from '../harness'
 
 const photo = (name: string) => ({
   name,
@@ -90,6 +90,20 @@ test('a photo that cannot be read is not taken for a licence', async ({ page, to
   await pick(page, box, { name: 'broken.jpg', mimeType: 'image/jpeg', buffer: Buffer.alloc(3_000_000, 7) })
   await expect(page.getByText('图片无法读取，请重新选择')).toBeVisible()
   await expect(box.locator('img')).toHaveCount(0)
+})
+
+test('the licence of an application is shown large, and is saved as a picture', async ({ page, top }) => {
+  await signIn(page, samplePhones.applicant)
+  await page.goto('/')
+  await top.getByRole('button', { name: '切换身份' }).click()
+  await top.getByRole('button', { name: /审核中/ }).click()
+  await top.locator('.licence').click()
+  await press(page, top.locator('.van-image-preview img'))
+  const download = page.waitForEvent('download')
+  await top.getByText('保存到相册').click()
+  const file = await download
+  expect(file.suggestedFilename()).toMatch(/^Vemo\d+\.png$/)
+  expect(readFileSync(await file.path()).toString('latin1', 1, 4)).toBe('PNG')
 })
 
 test('who belongs to five organisations fills in no form in vain', async ({ page, top }) => {

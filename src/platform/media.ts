@@ -101,12 +101,28 @@ export async function compressImage(path: string, quality: number, side?: number
   return keepTemporary(new File([smaller], photo.name, { type: smaller.type }), 'jpg')
 }
 
+/** Albums take no drawings: what one shows, in so many pixels that it can still be enlarged. */
+async function photographed(drawing: Blob) {
+  const image = new Image()
+  image.src = URL.createObjectURL(drawing)
+  try {
+    await image.decode()
+    const [width, height] = [image.naturalWidth * 2, image.naturalHeight * 2]
+    const canvas = Object.assign(document.createElement('canvas'), { width, height })
+    canvas.getContext('2d')!.drawImage(image, 0, 0, width, height)
+    return await readFile(await canvasToTempFile(canvas, 'png'))
+  } finally {
+    URL.revokeObjectURL(image.src)
+  }
+}
+
 /** Saves a shown picture for the person, and gives the name it was saved under; empty when that failed. */
 export async function saveImageToPhotosAlbum(address: string) {
   try {
     const response = await fetch(address)
     if (!response.ok) throw new Error(`status ${response.status}`)
-    const blob = await response.blob()
+    const shown = await response.blob()
+    const blob = shown.type === 'image/svg+xml' ? await photographed(shown) : shown
     const link = document.createElement('a')
     link.href = URL.createObjectURL(blob)
     link.download = `Vemo${Date.now()}.${endingOf(new File([], '', { type: blob.type }))}`
