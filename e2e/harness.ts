@@ -79,6 +79,13 @@ export async function signIn(page: Page, phone: string = samplePhones.manager) {
   }, tokens)
 }
 
+/** Sends the app to the background, or brings it back. */
+export const showApp = (page: Page, isShown: boolean) =>
+  page.evaluate((isShown) => {
+    Object.defineProperty(document, 'hidden', { value: !isShown, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, isShown)
+
 /** Opens a page as one within the app would: most pages take no parameters from the browser's address. */
 export async function openPage(page: Page, url: string) {
   await page.goto('/favicon.svg')

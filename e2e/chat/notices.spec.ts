@@ -1,4 +1,4 @@
-import { aid, call, expect, fingers, newPhone, signIn, test } from '../harness'
+import { aid, call, expect, fingers, newPhone, showApp, signIn, test } from '../harness'
 
 test('notices open at the newest, lead on, and older ones come in without a jump', async ({ page, top }) => {
   const phone = newPhone()
@@ -68,6 +68,14 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await page.waitForTimeout(500)
   expect(await unreadNum()).toBe(1)
   await page.goBack()
+  await expect.poll(unreadNum).toBe(0)
+  // So is what comes while the app is in the background: another phone may be at hand.
+  await showApp(page, false)
+  await aid(page, 'notify', { phone, notices: [{ title: '夜里', content: '内容' }] })
+  await expect(top.getByText('夜里')).toBeAttached()
+  await page.waitForTimeout(500)
+  expect(await unreadNum()).toBe(1)
+  await showApp(page, true)
   await expect.poll(unreadNum).toBe(0)
   await page.goBack()
   await expect(unread).toBeHidden()

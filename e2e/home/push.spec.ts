@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test'
 import type { PushPayload } from '../../contract/push'
 import { findChromium } from '../../scripts/chromium.js'
-import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
+import { aid, expect, newPhone, showApp, signIn, test, topScreen } from '../harness'
 
 test.use({ launchOptions: { executablePath: findChromium() } })
 
@@ -65,10 +65,7 @@ test.describe('where the browser shows notifications', () => {
     top,
   }) => {
     const phone = await openApp(page)
-    await page.evaluate(() => {
-      Object.defineProperty(document, 'hidden', { value: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    })
+    await showApp(page, false)
     await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))
     await tapNotification(context)
     await expect(top).toHaveAttribute('data-route', '/pages/open/public_tip')
@@ -78,20 +75,15 @@ test.describe('where the browser shows notifications', () => {
   test('what announced messages of the open chat goes once the person is back', async ({ page, top }) => {
     const [phone, friend] = [await openApp(page), newPhone()]
     const say = (text: string) => aid(page, 'say', { from: friend, to: phone, text })
-    const show = (isShown: boolean) =>
-      page.evaluate((isShown) => {
-        Object.defineProperty(document, 'hidden', { value: !isShown, configurable: true })
-        document.dispatchEvent(new Event('visibilitychange'))
-      }, isShown)
     await aid(page, 'signIn', { phone: friend })
     await aid(page, 'befriend', { phones: [phone, friend] })
     await say('在吗')
     await top.locator('.conversations').getByRole('button', { name: '在吗' }).tap()
-    await show(false)
+    await showApp(page, false)
     await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))
     await say('到了')
     await expectShown(page, ['订单提醒', `用户${friend.slice(-4)}`])
-    await show(true)
+    await showApp(page, true)
     await expectShown(page, ['订单提醒'])
   })
 
