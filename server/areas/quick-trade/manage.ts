@@ -4,7 +4,7 @@ import { pick } from '@rules/pick'
 import type { Handlers } from '../../call'
 import { accounts, customerServiceNo } from '../../records/account/account'
 import { marketsOf, professionName, professionNames } from '../../records/common/profession'
-import { memberOf, membersOf, type Employee } from '../../records/organisation/employee'
+import { membersOf, workingMember, type Employee } from '../../records/organisation/employee'
 import { receivingAccountOf } from '../../records/organisation/org-bank'
 import { addBusiness } from '../../records/organisation/org-business'
 import { business, changeOrganisation, organisations } from '../../records/organisation/organisation'
@@ -81,8 +81,7 @@ export const manage: Handlers<ManageCalls> = {
     customerServiceEmp: staffRow(quickContactOf(orgCode)),
   }),
   'mgr/quickTrade/quick-trade/setQuickCustomerService'({ employee: { orgCode }, ask }) {
-    const { orgEmployeeNo, state } = memberOf(orgCode, ask.orgEmployeeNo)
-    if (state !== 1) throw refuse('该员工已停用')
+    const { orgEmployeeNo } = workingMember(orgCode, ask.orgEmployeeNo)
     changeQuickSetting(orgCode, { serviceEmpNo: orgEmployeeNo })
   },
 
