@@ -86,7 +86,7 @@ export function seedNotices(people: People, orgs: Organisations) {
     tea,
     2 * day,
     '供应设置提醒',
-    '客户周一鸣尚未设置供应的商品分类。',
+    '还没有为客户周一鸣设置供应的商品分类。',
     withQuery('/pages/mgr/org/customer-manage/set-service/supply-set/supply-set', {
       orgCode,
       customerType: 1,
