@@ -101,7 +101,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     dropLines(lines)
     notify(buyer, {
       title: '商家已为您下单',
-      content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请尽快付款`,
+      content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请尽快付款。`,
       page: shopOrderPage(shopOrderCode),
     })
     return { shopOrderCode, money }

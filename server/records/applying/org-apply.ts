@@ -276,7 +276,7 @@ function review(apply: Readonly<StoredOrgApply>) {
 
   const notice = {
     title: reason ? '企业/组织认证被退回' : '企业/组织认证已通过',
-    content: reason ? `${orgName}：${reason}` : `${orgName}已通过认证，您是它的主管理员`,
+    content: reason ? `${orgName}：${reason}` : `${orgName}已通过认证，您是它的主管理员。`,
   }
   const page = reason
     ? withQuery('/pages/open/org/apply/org-apply', { orgApplyNo })

@@ -116,7 +116,7 @@ function askShop({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Reado
   for (const employee of workersWith(orgCode, business.shop, 113))
     notify(asEmployee(employee), {
       title: '买家申请退款',
-      content: `订单${orderCode}的买家希望退款¥${refundTotalMoney}，请在3天内处理，超时系统自动同意`,
+      content: `订单${orderCode}的买家希望退款¥${refundTotalMoney}，请在3天内处理，超时系统自动同意。`,
       page: shopRequestPage(afterSalesCode, orgCode),
     })
 }

@@ -253,9 +253,9 @@ function arrive(payment: Readonly<Payment>) {
     const payer = identityOf(payment.payerType, payment.payerNo)
     notify(isActive(payer) || !payer.orgCode ? payer : asEmployee(mainManagerOf(payer.orgCode)), {
       title: '付款已退回',
-      content: unwanted
+      content: `${unwanted
         .map(({ orderCode, money, why }) => `订单${orderCode}${why}，¥${money}已原路退回`)
-        .join('；'),
+        .join('；')}。`,
     })
   }
 }

@@ -27,7 +27,7 @@ export function askSeller(order: Readonly<StoredQuickOrder>, title: string, word
   // Transfers are confirmed by those who have the orders, requests are answered by others.
   const answers = [business.quick, page ? 702 : 703] as const
   for (const employee of mayIn(staff, ...answers) ? [staff] : workersWith(orgCode, ...answers))
-    notify(asEmployee(employee), { title, content: `订单${quickOrderCode}的买家${words}`, page: to })
+    notify(asEmployee(employee), { title, content: `订单${quickOrderCode}的买家${words}。`, page: to })
 }
 
 /** Whom the seller writes to: the person who has bought, or who deals with the order for the organisation. */
