@@ -157,6 +157,18 @@ test('what a friend is called now stands in the list at the next start, too', as
   await $bizInfo.syncBizRelation(lin, [zhou])
 })
 
+test('what a friend is called since the app was closed stands in the list once it is open', async () => {
+  const { accountNo: targetIdentyCode } = accounts[1]!
+  const name = { myIdentyType: 1, targetIdentyType: 1, targetIdentyCode, noteName: '周师傅' } as const
+  const callHim = (noteName: string) =>
+    server.call('chat/chat-config/updateNoteName', { ...name, noteName }, { token: tokens[0] })
+  const shownName = () => row(lin, zhou)!.bizRelation.targetIdentityInfo!.showName
+  await startAgain(() => callHim('周师傅'))
+  await expect.poll(shownName).toBe('周师傅')
+  await startAgain(() => callHim(''))
+  await expect.poll(shownName).not.toBe('周师傅')
+})
+
 test('who signs in gets their chats, although the one before left in the middle of it', async () => {
   const online = fetch
   vi.stubGlobal('fetch', () => new Promise(() => {}))

@@ -70,9 +70,11 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     whenReady: () => {},
   }
 
+  const renewPeers = once(() => $timSync.syncPeers(own))
   async function catchUp() {
     await line.handOver()
     if (behind || failed || now.checked < seconds() - day) await line.readAll()
+    else void renewPeers()
     await $timConversation.catchUp(own)
   }
 

@@ -3,8 +3,22 @@ import { $bizInfo } from './bizInfo'
 import { imCall } from './line'
 import { $timConversation } from './timConversation'
 import { $timMessage } from './timMessage'
+import { $timUtil } from './timUtil'
+
+/** How many people are asked about at each start: more than a screen shows. */
+const newest = 50
 
 export const $timSync = {
+  /**
+   * Asks who those are with whom an identity has chatted lately, and what they are to it: the phone hears of changes only
+   * while it is connected.
+   */
+  async syncPeers(own: string) {
+    const shown = $timUtil.sortConversationList([...(useChatData().getConversationListByImUserId(own) ?? [])])
+    const peers = shown.slice(0, newest).map(({ userProfile }) => userProfile.userID)
+    await Promise.all([$bizInfo.syncBizRelation(own, peers, true), $bizInfo.getUserProfileLast(peers)])
+  },
+
   /**
    * Reads all conversations of an identity anew, with whom they are held, and the messages of those in which something
    * happened since a time. Gives the time of the newest message, or nothing unless the phone now has them all.
