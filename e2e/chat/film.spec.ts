@@ -1,4 +1,21 @@
+import type { Page } from '@playwright/test'
 import { aid, expect, newPhone, pick, test, topScreen } from '../harness'
+
+/** Leaves the films on a phone as they are when the app is closed while it writes them. */
+const emptyFilms = (page: Page) =>
+  page.evaluate(async () => {
+    let emptied = 0
+    async function walk(folder: FileSystemDirectoryHandle) {
+      for await (const entry of folder.values())
+        if (entry instanceof FileSystemDirectoryHandle) await walk(entry)
+        else if (entry.name.endsWith('.mp4')) {
+          await (await (entry as FileSystemFileHandle).createWritable()).close()
+          emptied++
+        }
+    }
+    await walk(await (await navigator.storage.getDirectory()).getDirectoryHandle('doc'))
+    return emptied
+  })
 
 test('a film from an iPhone reaches the other phone, is fetched when it is looked at, and plays', async ({
   openPhone,
@@ -22,4 +39,10 @@ test('a film from an iPhone reaches the other phone, is fetched when it is looke
   await bob.getByRole('button', { name: '关闭', exact: true }).tap()
   const width = () => film.locator('img').evaluate((picture: HTMLImageElement) => picture.naturalWidth)
   await expect.poll(width).toBe(160)
+
+  expect(await emptyFilms(bob)).toBe(1)
+  await bob.reload()
+  await film.tap()
+  await bob.getByRole('button', { name: '播放' }).tap()
+  await expect.poll(time).toBeGreaterThan(0)
 })

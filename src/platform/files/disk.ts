@@ -35,6 +35,13 @@ export async function readFile(path: string): Promise<File> {
   return new File([blob], parts.at(-1)!, { type: blob.type })
 }
 
+/** Whether a file is there with its content. One that was being written when the app was closed is there, but empty. */
+export const isWhole = (path: string) =>
+  readFile(path).then(
+    ({ size }) => size > 0,
+    () => false,
+  )
+
 /** Until the new content is complete, the file keeps the old one. */
 async function replaceContent(file: FileSystemFileHandle, content: Blob | string) {
   const writer = await file.createWritable()

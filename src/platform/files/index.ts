@@ -9,6 +9,7 @@ export { downloadFile } from './download'
 export {
   dropKeptChoices,
   fileUrl,
+  isWhole,
   keepChosen,
   keepTemporary,
   readFile,

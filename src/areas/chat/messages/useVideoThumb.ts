@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref, watch } from 'vue'
 import { useFileUrl } from '@/components/picture/heldFiles'
-import { $fileUtil } from '@/platform/files'
+import { isWhole } from '@/platform/files'
 import { saveFirstFrame } from '@/platform/media'
 import { useChatData } from '@/store/chatData'
 import type { VideoMessageData } from '@/store/chatRecords'
@@ -17,8 +17,8 @@ export function useVideoThumb(
     const { thumbPath, videoPath } = film()
     if (!thumbPath || found.value) return
     const here = async () =>
-      (await $fileUtil.checkFileExists(thumbPath)) ||
-      ((await $fileUtil.checkFileExists(videoPath)) && !!(await saveFirstFrame(videoPath, thumbPath)))
+      (await isWhole(thumbPath)) ||
+      ((await isWhole(videoPath)) && !!(await saveFirstFrame(videoPath, thumbPath)))
     if ((await here()) && !gone) found.value = thumbPath
   }
   void look()

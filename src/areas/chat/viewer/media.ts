@@ -1,5 +1,5 @@
 import { arrivalOf, fetchMedia, mediaAlive } from '@/areas/im/sending/media'
-import { $fileUtil, fileUrl, releaseUrl } from '@/platform/files'
+import { fileUrl, isWhole, releaseUrl } from '@/platform/files'
 import { saveImageToPhotosAlbum } from '@/platform/media'
 import type { ChatMessage } from '@/store/chatRecords'
 
@@ -22,7 +22,7 @@ export async function saveToAlbum(path: string) {
 /** The same for a message, whose file may have to be fetched first. */
 export async function saveMessage(message: ChatMessage) {
   const { local, remote } = fileOf(message)
-  const isHere = !!local && (await $fileUtil.checkFileExists(local))
+  const isHere = !!local && (await isWhole(local))
   if (!isHere && !(remote && mediaAlive(arrivalOf(message)) && (await fetchMedia(remote, local))))
     return false
   return saveToAlbum(local)

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, ref } from 'vue'
 import { fetchMedia, mediaAlive } from '@/areas/im/sending/media'
-import { $fileUtil } from '@/platform/files'
+import { isWhole } from '@/platform/files'
 
 interface MediaFile {
   /** Where the phone keeps it. */
@@ -22,7 +22,7 @@ export function useChatMedia(file: () => MediaFile) {
     const { time } = file()
     return time === undefined || mediaAlive(time)
   }
-  const isHere = async () => !!file().local && $fileUtil.checkFileExists(file().local)
+  const isHere = async () => !!file().local && isWhole(file().local)
 
   async function download() {
     const { local, remote } = file()

@@ -1,4 +1,4 @@
-import { $fileUtil } from '@/platform/files'
+import { isWhole } from '@/platform/files'
 import { toast } from '@/platform/toast'
 import type { ChatMessage } from '@/store/chatRecords'
 import { cardContent, imageContent, videoContent, type Content, type Pair } from './content'
@@ -10,7 +10,7 @@ import { $timUtil } from '@/areas/im/timUtil'
 
 /** Looks for a file of a message on the phone, then at the service. */
 async function find(local: string, remote: string) {
-  if (await $fileUtil.checkFileExists(local)) return 'here'
+  if (await isWhole(local)) return 'here'
   if (await isGone(remote)) return 'gone'
   return (await fetchMedia(remote, local)) ? 'here' : 'out of reach'
 }

@@ -4,7 +4,7 @@ import type { AftersalesService, FreightTemplate } from '@contract/goods'
 import type { UploadImageItem } from '@contract/pictures'
 import { same } from '@rules/addresses'
 import { computed, onBeforeUnmount, shallowRef } from 'vue'
-import { $fileUtil, dropKeptChoices, keepChosen } from '@/platform/files'
+import { dropKeptChoices, isWhole, keepChosen } from '@/platform/files'
 import { storage } from '@/platform/storage'
 import { read } from '@/shell/http'
 import type { Kinds } from './specs'
@@ -142,7 +142,7 @@ export async function dropLost() {
   const paths = [...goodsCarouselImages, ...goodsDetailImages].map(({ path }) => path)
   const all = new Set([...paths, ...goodsSkus.map(({ imgUrl }) => imgUrl)].filter(Boolean))
   const lost = new Set<string>()
-  for (const path of all) if (!(await $fileUtil.checkFileExists(path))) lost.add(path)
+  for (const path of all) if (!(await isWhole(path))) lost.add(path)
   const isThere = ({ path }: UploadImageItem) => !lost.has(path)
   if (lost.size)
     fill({
