@@ -23,6 +23,7 @@ const keys = [
   'identyQrcodeList',
   'chatDrafts',
   'goodsPublishData',
+  'category_use_sort',
   'search_history_goods',
   'search_history_shop',
   'search_history_org',

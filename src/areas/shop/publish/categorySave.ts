@@ -13,7 +13,7 @@ interface RecentCategory extends SmallCategory {
 
 const key = 'category_use_sort'
 
-/** The categories in which goods were published from this phone, the latest first. */
+/** The categories in which the person has published goods from this phone, the latest first. */
 export const categorySave = {
   getSaveCategroyUse: () => storage.get<RecentCategory[]>(key) || [],
 
