@@ -26,7 +26,6 @@ import {
   removeGroup,
   renameGroup,
 } from '../records/contacts/group'
-import { setNoteName } from '../records/contacts/note-name'
 import {
   activeIdentity,
   asEmployee,
@@ -35,6 +34,7 @@ import {
   personal,
   type Identity,
 } from '../records/identity/identity'
+import { setNoteName } from '../records/identity/note-name'
 import { profileOf } from '../records/identity/profile'
 import { contactsChanged, relationChangedFor } from '../records/identity/relation-change'
 import { userInfoOf } from '../records/identity/user-info'

@@ -3,11 +3,11 @@ import type { ContactFriend } from '@contract/contacts'
 import { collection } from '../../database'
 import { newNo } from '../../random'
 import { checkActive, identityOf, type Identity } from '../identity/identity'
+import { noteNameOf } from '../identity/note-name'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
 import { contactsChanged, relationChanged, tellPeers } from '../identity/relation-change'
 import { staffShownAnew } from '../organisation/staff-shown'
 import { customerChanged, serviceBetween, staffChanged } from './customer'
-import { noteNameOf } from './note-name'
 import { keepOut, letIn } from './removal'
 
 /** A friend of one identity. Who are friends have such a record each. */

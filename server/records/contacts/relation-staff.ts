@@ -3,9 +3,9 @@ import { staffName } from '@rules/names'
 import { pick } from '@rules/pick'
 import { listIn } from '../../texts'
 import type { Identity } from '../identity/identity'
+import { noteNameOf } from '../identity/note-name'
 import { employees, membersOf, workingMember } from '../organisation/employee'
 import type { Service } from './customer'
-import { noteNameOf } from './note-name'
 
 /** An employee on either side of a relation, as an identity sees them. */
 function staffRow(orgEmployeeNo: string, viewer: Identity, service: Service): RelationStaff {

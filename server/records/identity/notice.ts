@@ -7,6 +7,7 @@ import { newestPage } from '../../page'
 import { newNo } from '../../random'
 import { command } from '../../reach'
 import { ownerOf, type Identity } from './identity'
+import { noteNameOf } from './note-name'
 import { nameFor, profileOf } from './profile'
 
 interface Notice extends SystemNotice {
@@ -52,9 +53,10 @@ export function notifyAnswer(asker: Identity, answerer: Identity, title: string,
     myIdentyType: asker.identyType,
     myOrgCode: asker.orgCode,
   })
+  const name = noteNameOf(asker, answerer) || nameFor(asker, profile)
   notify(asker, {
     title,
-    content: `${profile.orgName && `${profile.orgName}的`}${nameFor(asker, profile)}${words}`,
+    content: `${profile.orgName && `${profile.orgName}的`}${name}${words}`,
     page: card,
   })
 }

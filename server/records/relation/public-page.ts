@@ -1,6 +1,6 @@
 import type { OrgInfo, OrgReception } from '@contract/members'
-import { noteNameOf } from '../contacts/note-name'
 import { asEmployee, type Identity } from '../identity/identity'
+import { noteNameOf } from '../identity/note-name'
 import { employees, isManager } from '../organisation/employee'
 import { receptionOf } from '../organisation/employee-business'
 import { organisations } from '../organisation/organisation'

@@ -1,5 +1,5 @@
 import { collection } from '../../database'
-import type { Identity } from '../identity/identity'
+import type { Identity } from './identity'
 
 /** The private name that one identity gives another. */
 interface NoteName {
