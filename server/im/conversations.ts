@@ -1,13 +1,12 @@
 import type { ImConversation } from '@contract/im'
 import { refusal, type Place, type WireConversation } from '@contract/im-wire'
-import { previewOf } from '@rules/chat'
 import { sql } from '../database'
 import { findIdentity } from '../records/identity/identity'
 import { nameFor, profileOf } from '../records/identity/profile'
 import { refuse } from '../refuse'
 import { addEvent } from './events'
 import { drop } from './forget'
-import { conversationWith, messageIn, type MessageRow } from './tables'
+import { conversationWith, lineOf, messageIn, type MessageRow } from './tables'
 
 interface ConversationRow {
   peer: string
@@ -74,9 +73,9 @@ export function refreshLast(owner: string, peer: string) {
   )
   let last: ImConversation['lastMessage'] | undefined
   if (row) {
-    const { type, payload, isRevoked, time, from } = messageIn(row)
-    const messageForShow = isRevoked ? '撤回了一条消息' : previewOf(type, payload)
-    last = { lastTime: time, messageForShow, type, payload, isRevoked, fromAccount: from }
+    const message = messageIn(row)
+    const { type, payload, isRevoked, time, from } = message
+    last = { lastTime: time, messageForShow: lineOf(message), type, payload, isRevoked, fromAccount: from }
   }
   const text = last ? JSON.stringify(last) : null
   sql('UPDATE imConversation SET last = ? WHERE owner = ? AND peer = ?', text, owner, peer)

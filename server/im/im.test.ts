@@ -196,15 +196,22 @@ test('a message is announced on the phones of who is not there', async () => {
   const stream = await fetch(`${address}/push?clientId=phone-b`)
   const reader = stream.body!.pipeThrough(new TextDecoderStream()).getReader()
   ends.push(() => reader.cancel())
-  await a.say(b.imUserId, '到了吗')
-  let pushed = ''
-  while (!pushed.includes('data: ')) pushed = (await reader.read()).value!
-  expect(JSON.parse(pushed.slice(6))).toMatchObject({
+  const next = async () => {
+    let pushed = ''
+    while (!pushed.includes('data: ')) pushed = (await reader.read()).value!
+    return JSON.parse(pushed.slice(6))
+  }
+  const message = await a.say(b.imUserId, '到了吗')
+  expect(await next()).toMatchObject({
     title: '林晓梅',
     content: '到了吗',
     msgBizSortId: 1001,
     msgParam: { myUserId: b.imUserId, fromUserId: a.imUserId, myUserType: 1, myUserNo: b.accountNo },
+    notifyId: message.ID,
   })
+  // What it said goes from there, too.
+  await a.sdk.revokeMessage(message)
+  expect(await next()).toMatchObject({ content: '撤回了一条消息', notifyId: message.ID, cover: true })
 })
 
 test('nobody writes for someone else, whatever their client says', async () => {

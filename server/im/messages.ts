@@ -1,7 +1,7 @@
 import type { ImAsks, WireMessage } from '@contract/im-wire'
 import { refusal } from '@contract/im-wire'
 import { chatPush } from '@contract/push'
-import { previewOf, revocable } from '@rules/chat'
+import { revocable } from '@rules/chat'
 import { chatPage } from '@rules/pages'
 import { now } from '../clock'
 import { sql } from '../database'
@@ -15,7 +15,7 @@ import { addEvent } from './events'
 import { filesIn, removeFiles } from './files'
 import { drop } from './forget'
 import { checkedPayload, text } from './payload'
-import { messageIn, type MessageRow } from './tables'
+import { lineOf, messageIn, type MessageRow } from './tables'
 
 /** In characters, with all that comes along. */
 const longestMessage = 20_000
@@ -39,13 +39,15 @@ export function keep(row: MessageRow) {
   }
 }
 
-/** Tells the receiver's phones, which show it unless the person is looking at the chat. */
+/** Tells the receiver's phones, which show it unless the person is looking at the chat; taken back, in place of what it said. */
 function announce(message: WireMessage, from: Identity, to: Identity) {
   const [sender, receiver] = [from, to].map((side) => profileOf(side.identyType, side.identyCode))
   pushTo(ownerOf(to), {
     title: chatNameFor(to, from),
-    content: previewOf(message.type, message.payload),
+    content: lineOf(message),
     msgBizSortId: chatPush,
+    notifyId: message.ID,
+    cover: message.isRevoked,
     actionEvent: {
       actionType: 'navigateTo',
       actionContent: chatPage({
@@ -121,6 +123,8 @@ export function revoke(sender: string, ID: string) {
     refreshLast(owner, peer)
     addEvent(owner, 'revoked', peer, ID)
   }
+  const [from, to] = [findIdentity(sender), findIdentity(message.receiver)]
+  if (from && to && !readMark(sender, message.receiver)(message)) announce(messageIn(find(ID)!), from, to)
 }
 
 /** The messages before one that the person has, or the newest ones; oldest first. */

@@ -1,4 +1,5 @@
 import type { WireMessage } from '@contract/im-wire'
+import { previewOf } from '@rules/chat'
 import { schema } from '../database'
 
 // Both sides of a chat share its messages; what each of them still has of it stands in a history of their own. `imKept` says
@@ -46,6 +47,10 @@ export const messageIn = (row: MessageRow, isPeerRead = false): WireMessage => (
   isPeerRead,
   ...JSON.parse(row.body),
 })
+
+/** A message in one line. */
+export const lineOf = ({ isRevoked, type, payload }: WireMessage) =>
+  isRevoked ? '撤回了一条消息' : previewOf(type, payload)
 
 export const conversationWith = (peer: string) => `C2C${peer}`
 export const peerIn = (conversationID: string) => conversationID.slice(3)
