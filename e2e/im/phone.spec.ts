@@ -76,6 +76,15 @@ test('a private window without files says that chats will not last, and chats al
   await beWrittenTo(page, phone, '周五见')
   await row(page, '周五见').tap()
   await expect(topScreen(page).getByText('周五见')).toBeInViewport()
+  await topScreen(page).getByRole('button', { name: '更多', exact: true }).tap()
+  const uploaded = page.waitForResponse((response) => response.url().endsWith('/im/files') && response.ok())
+  await pick(
+    page,
+    topScreen(page).getByRole('button', { name: '发送图片' }),
+    'server/seed/pictures/goods-01.webp',
+  )
+  await expect(topScreen(page).getByRole('button', { name: '图片' }).locator('img')).toBeInViewport()
+  await uploaded
 })
 
 test('chats that do not come are not taken for none, and can be asked for again', async ({ page, top }) => {

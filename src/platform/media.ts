@@ -1,6 +1,5 @@
 import type { Compression } from './compress-worker'
-import { $fileUtil, extensionOf, fileUrl, keepTemporary, readFile, releaseUrl } from './files'
-import { writeFile } from './files/disk'
+import { $fileUtil, extensionOf, fileUrl, keepTemporary, readFile, releaseUrl, writeOrHold } from './files'
 import { toast } from './toast'
 import { workerTasks } from './worker-tasks'
 
@@ -151,7 +150,7 @@ async function drawFirstFrame(film: string, path: string) {
     canvas.getContext('2d')!.drawImage(video, 0, 0)
     const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.8))
     if (!blob) throw new Error('the canvas gives no picture')
-    await writeFile(path, blob)
+    await writeOrHold(path, blob)
     return { width, height }
   } catch (error) {
     console.warn('a film gives no first picture', film, error)

@@ -15,6 +15,7 @@ export {
   readFile,
   releaseUrl,
   sendInstead,
+  writeOrHold,
 } from './disk'
 export { extensionOf } from './paths'
 

@@ -1,5 +1,5 @@
 import type { Payloads } from '@contract/im'
-import { $fileUtil, extensionOf } from '@/platform/files'
+import { $fileUtil, extensionOf, readFile, writeOrHold } from '@/platform/files'
 import { saveFirstFrame } from '@/platform/media'
 import type { ChatMessage, CustomMessageCard, MediaData } from '@/store/chatRecords'
 import { withPicture } from '@/areas/im/cards'
@@ -16,10 +16,12 @@ export type Content =
 export type Pair = [own: string, peer: string]
 type Folder = Parameters<typeof $timUtil.getImUserFileDir>[2]
 
-/** Copies a file into a chat. Gives its new path, or nothing. */
+/** Copies a file into a chat, for this run only where the phone cannot keep it. Gives its new path, or nothing. */
 async function copyIntoChat(source: string, pair: Pair, kind: Folder, name: string) {
-  const folder = $timUtil.getImUserFileDir(...pair, kind)
-  return (await $fileUtil.copyFileToDir(source, folder, name)) ? folder + name : ''
+  const path = $timUtil.getImUserFileDir(...pair, kind) + name
+  const file = await readFile(source).catch(() => null)
+  if (file) await writeOrHold(path, file)
+  return file ? path : ''
 }
 
 /** What a chat takes as it is; other pictures go as smaller JPEGs. */
