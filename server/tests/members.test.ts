@@ -8,6 +8,7 @@ import { applyCancel, endCancelledAccounts } from '../records/contacts/account-c
 import { countPending } from '../records/applying/employee-apply'
 import { serve } from '../records/contacts/customer'
 import { befriend } from '../records/contacts/friend'
+import { leaveAll } from '../records/contacts/leaving'
 import { asEmployee, personal } from '../records/identity/identity'
 import { changeEmployee, employees, findEmployee } from '../records/organisation/employee'
 import { mayCall } from '../records/organisation/role'
@@ -286,6 +287,8 @@ test('a new front desk is told once to each colleague, and to who looks at the p
   expect(visitor!.heard).toEqual(['recordChanged'])
   await main.ask('mgr/org/org-employee/updateEmployeeState', { ...org.employee, state: -2 })
   expect(visitor!.heard).toEqual(['recordChanged', 'recordChanged'])
+  leaveAll(org.stockManager.userAccountNo)
+  expect(visitor!.heard).toHaveLength(3)
 })
 
 test('positions keep their order; who loses one stands without', async () => {

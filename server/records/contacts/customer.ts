@@ -128,10 +128,7 @@ function tellOfChange(...states: Readonly<Service>[]) {
 export const customerChanged = (customerCode: string) =>
   services.filter({ customerCode }).forEach((service) => tellOfChange(service))
 
-/**
- * An employee is called otherwise, works no more, or does again: those whom they serve, and with whom they deal, see another
- * name, or others who stand in for them.
- */
+/** The same for an employee, with all whom they serve or deal with; others may stand in for them now. */
 export function staffChanged({ identyCode, orgCode }: Identity) {
   for (const service of [...services.filter({ orgCode }), ...services.filter({ customerCode: orgCode })])
     if ([service.manager, ...service.waiters, ...service.buyers].includes(identyCode)) tellOfChange(service)

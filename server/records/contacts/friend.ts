@@ -6,7 +6,8 @@ import { checkActive, identityOf, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
 import { contactsChanged, relationChanged, tellPeers } from '../identity/relation-change'
-import { staffShownAnew } from '../organisation/staff-shown'
+import { employees } from '../organisation/employee'
+import { staffShownAnew } from '../organisation/team'
 import { customerChanged, serviceBetween, staffChanged } from './customer'
 import { keepOut, letIn } from './removal'
 
@@ -60,14 +61,17 @@ function tellBoth(one: Identity, other: Identity) {
   relationChanged(one, other)
 }
 
-/** An identity has another name or picture: those who have it among their contacts, customers or chats see that at once. */
+/**
+ * An identity has another name or picture, works no more, or does again: those who have it among their contacts, customers,
+ * colleagues or chats see that at once.
+ */
 export function appearanceChanged(identity: Identity) {
   for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))
     contactsChanged(identityOf(myIdentyType, myIdentyCode))
   tellPeers(identity)
   if (!identity.orgCode) return customerChanged(identity.identyCode)
   staffChanged(identity)
-  staffShownAnew(identity.identyCode)
+  staffShownAnew(employees.get(identity.identyCode)!)
 }
 
 export const friendsOf = (mine: Identity): ContactFriend[] =>

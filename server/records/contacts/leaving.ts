@@ -5,12 +5,9 @@ import { accounts } from '../account/account'
 import { hasEnough } from '../applying/membership'
 import { asEmployee, personal } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { tellPeers } from '../identity/relation-change'
 import { changeEmployee, employees, noRights, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
-import { staffShownAnew } from '../organisation/staff-shown'
 import { leaveTeams } from '../organisation/team'
-import { staffChanged } from './customer'
 import { appearanceChanged } from './friend'
 
 /** Suspends a member, who then may act for the organisation no more, or takes them back. */
@@ -23,9 +20,7 @@ export function setState(
   if (state === 1 && hasEnough(userAccountNo)) throw refuse('该员工加入的组织已达上限')
   const employee = changeEmployee(orgEmployeeNo, { state })
   if (state !== 1) cutOff(employee.imUserId)
-  tellPeers(asEmployee(employee))
-  staffChanged(asEmployee(employee))
-  staffShownAnew(orgEmployeeNo)
+  appearanceChanged(asEmployee(employee))
   const { orgName } = organisations.get(employee.orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
     title: state === 1 ? '您已复职' : '您已被停职',

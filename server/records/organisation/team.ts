@@ -3,6 +3,8 @@ import type { OrgTeam, TeamMember } from '@contract/members'
 import { pick } from '@rules/pick'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
+import { readersOf } from '../../readers'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
 import { employees, isManager, membersChanged, workingMember, type Employee } from './employee'
@@ -66,9 +68,11 @@ function teamChanged({ orgCode, orgTeamId }: Pick<Team, 'orgCode' | 'orgTeamId'>
   )
 }
 
-/** The same for all departments of somebody. */
-export const tellTeams = (orgEmployeeNo: string) =>
+/** Who is in a department with somebody sees them as they are now, and so does who looks at the page of the organisation. */
+export function staffShownAnew({ orgCode, orgEmployeeNo }: Readonly<Employee>) {
   teamsOfEmployee(orgEmployeeNo).forEach((team) => teamChanged(team))
+  tellChange('organisation', orgCode, readersOf('organisation', orgCode))
+}
 
 function checkedName(orgCode: string, name: string, orgTeamId = '') {
   const teamName = checkedText(name, '部门名称', 15)
