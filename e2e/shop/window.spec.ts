@@ -1,7 +1,13 @@
+import { readFileSync } from 'node:fs'
 import { aid, call, expect, openPage, pick, press, signIn, test, topScreen } from '../harness'
 import { seller } from './wizard'
 
-const photo = 'server/seed/pictures/avatar-01.png'
+/** As many pictures from the web are. */
+const misnamed = {
+  name: 'tea.jpg',
+  mimeType: 'image/jpeg',
+  buffer: readFileSync('server/seed/pictures/goods-01.webp'),
+}
 
 test('a shop sorts its goods, arranges its first page, tells who it is and names who answers buyers', async ({
   page,
@@ -50,7 +56,7 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await top.getByRole('menuitemradio', { name: '茶叶' }).tap()
   await top.getByRole('menuitemradio', { name: '绿茶' }).tap()
   await takePhoto()
-  await pick(page, button('添加图片').last(), photo)
+  await pick(page, button('添加图片').last(), misnamed)
   await tap('确认保存')
   await expect(page.getByText('修改成功')).toBeVisible()
   for (let pages = 0; pages < 3; pages++) await back()

@@ -100,6 +100,12 @@ export async function compressImage(path: string, quality: number, side?: number
   return keepTemporary(new File([smaller], photo.name, { type: smaller.type }), 'jpg')
 }
 
+/** The same picture, drawn anew where it only has the name of a JPEG or PNG, as many from the web do. */
+export async function asJpegOrPng(path: string) {
+  const start = new Uint8Array(await (await readFile(path)).slice(0, 4).arrayBuffer())
+  return /^(\xff\xd8\xff|\x89PNG)/.test(String.fromCharCode(...start)) ? path : compressImage(path, 90)
+}
+
 /** Albums take no drawings: what one shows, in so many pixels that it can still be enlarged. */
 async function photographed(drawing: Blob) {
   const image = new Image()
