@@ -104,12 +104,16 @@ for (const as of ['person', 'employee'] as const)
     await listed(bob, 'X', '小安').tap()
     await topScreen(bob).getByRole('button', { name: '设置', exact: true }).tap()
     const blocked = topScreen(bob).getByRole('switch')
-    await blocked.tap()
-    await expect(blocked).toBeChecked()
+    const turn = async (checked: boolean) => {
+      await blocked.tap()
+      await expect(blocked).toBeChecked({ checked })
+      // It turns at once, and the server agrees later.
+      await expect(blocked).not.toHaveClass(/loading/)
+    }
+    await turn(true)
     await say('在吗')
     await expect(failed).toBeVisible()
-    await blocked.tap()
-    await expect(blocked).not.toBeChecked()
+    await turn(false)
     await failed.tap()
     await expect(failed).toBeHidden()
 

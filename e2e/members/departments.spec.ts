@@ -1,4 +1,4 @@
-import { aid, expect, openPage, press, signIn, test, topScreen } from '../harness'
+import { aid, expect, leave, openPage, press, signIn, test, topScreen } from '../harness'
 
 test('a department gets members and a head, who then adds to it themselves', async ({
   page,
@@ -26,7 +26,7 @@ test('a department gets members and a head, who then adds to it themselves', asy
   await press(page, button('方圆'))
   await button('移出部门').click()
   await expect(top.getByText('共 1 位成员')).toBeVisible()
-  await page.goBack()
+  await leave(page)
   await expect(button('仓储部')).toContainText('成员：1')
 
   const theirs = await openPhone(employee.phone)

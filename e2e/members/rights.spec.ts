@@ -64,6 +64,7 @@ test('staff of a business and of the front desk are ticked, and taken out again'
   await expect(top.getByText('商品交易员工管理')).toBeVisible()
   await expect(button('唐捷')).toContainText('商品交易管理员')
   await button('添加员工').click()
+  await expect(top.getByRole('checkbox', { name: '叶青' })).toBeVisible()
   await button('提交').click()
   await expect(page.getByText('请选择要添加的员工')).toBeVisible()
   await top.getByRole('checkbox', { name: '叶青' }).click()
