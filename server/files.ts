@@ -152,4 +152,4 @@ export function keepPicture(files: readonly UploadedFile[], field: string, befor
 
 /** Keeps the first pictures of a form, whatever their fields are called. */
 export const keepPictures = (files: readonly UploadedFile[], most = 3) =>
-  files.slice(0, most).map(({ field }) => keepPicture(files, field))
+  files.slice(0, most).map((file) => keepPicture([file], file.field))
