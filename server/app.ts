@@ -55,7 +55,7 @@ export async function createServer(options: ServerOptions = {}) {
   })
   app.setErrorHandler((error: { statusCode?: number; code?: string; message: string }, request, reply) => {
     const status = error.statusCode ?? 500
-    const hungUp = error.code === 'ERR_STREAM_PREMATURE_CLOSE'
+    const hungUp = request.raw.readableAborted || error.code === 'ERR_STREAM_PREMATURE_CLOSE'
     if (status >= 500 && !hungUp) console.error(`${request.method} ${request.url.split('?')[0]}`, error)
     return reply
       .code(status)
