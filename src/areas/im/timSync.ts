@@ -6,7 +6,7 @@ import { $timMessage } from './timMessage'
 import { $timUtil } from './timUtil'
 
 /** How many people are asked about at each start: more than a screen shows. */
-const newest = 50
+const newest = 20
 
 export const $timSync = {
   /**
