@@ -26,6 +26,7 @@ import {
   removeGroup,
   renameGroup,
 } from '../records/contacts/group'
+import { countNewProviders } from '../records/contacts/service-wish'
 import {
   activeIdentity,
   asEmployee,
@@ -40,7 +41,6 @@ import { contactsChanged, relationChangedFor } from '../records/identity/relatio
 import { userInfoOf } from '../records/identity/user-info'
 import { isManager } from '../records/organisation/employee'
 import { findPeople } from '../records/relation/acquaintance'
-import { countNewProviders } from '../records/relation/customer-apply'
 import { contactRelation, mayAdd, relationOf } from '../records/relation/relation'
 import { customerRow, providerRow } from '../records/relation/relation-books'
 import { useSortsOf } from '../records/relation/use-sort'

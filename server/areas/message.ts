@@ -1,10 +1,10 @@
 import type { MessageCalls } from '@contract/message'
 import type { Handlers } from '../call'
 import { countPending } from '../records/applying/employee-apply'
+import { countNewCustomers, countNewProviders } from '../records/contacts/service-wish'
 import { asEmployee, personal } from '../records/identity/identity'
 import { noticePage, readNotices } from '../records/identity/notice'
 import { employeesOf, isManager } from '../records/organisation/employee'
-import { countNewCustomers, countNewProviders } from '../records/relation/customer-apply'
 
 export const message: Handlers<MessageCalls> = {
   'message/getAllIdentyMessage': ({ caller }) => [

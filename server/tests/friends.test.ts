@@ -295,17 +295,24 @@ test('what was asked for counts only as far as both may still do it', async () =
   ).toMatchObject({ msg: '对方已停职或注销，暂时无法添加' })
 })
 
-test('two who have asked each other for the same agree once', async () => {
+test.each(['as customer', 'as friend'])('two who have asked each other agree once: %s', async (asked) => {
   const [tea, shop] = [newOrganisation(), newOrganisation()]
   const [seller, buyer] = [phoneOf(tea.employee), phoneOf(shop.employee)]
   const { targetIdentyType: customerType, targetIdentyCode: customerPersonCode } = buyer.target
   await seller.ask('emp/customer/addCustomerApply', { customerType, customerPersonCode })
-  const spEmpCode = tea.employee.orgEmployeeNo
-  await buyer.ask('emp/service-provider/addServiceProviderApplyByEmp', { spEmpCode })
   const invitations = async () => (await buyer.ask('emp/service-provider/listApplyServiceProvider', {})).data
   expect(await invitations()).toMatchObject([{ state: 0 }])
-  const [wish] = (await seller.ask('emp/customer/listApplyCustomer', {})).data
-  await seller.ask('emp/customer/agreeCustomerApply', { customerApplyId: wish!.orgCustomerApplyId })
+  if (asked === 'as customer') {
+    const spEmpCode = tea.employee.orgEmployeeNo
+    await buyer.ask('emp/service-provider/addServiceProviderApplyByEmp', { spEmpCode })
+    const [wish] = (await seller.ask('emp/customer/listApplyCustomer', {})).data
+    await seller.ask('emp/customer/agreeCustomerApply', { customerApplyId: wish!.orgCustomerApplyId })
+  } else {
+    await buyer.ask('friends-apply/addFriendsApply', application(buyer, seller))
+    const [apply] = (await seller.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
+    const { friendsApplyId: applyId } = apply!
+    await seller.ask('friends-apply/agreeApply', { applyId, groupId: '', noteName: '' })
+  }
   expect(await invitations()).toMatchObject([{ state: 1 }])
 })
 

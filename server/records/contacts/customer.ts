@@ -9,6 +9,7 @@ import { employees, managersOf } from '../organisation/employee'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { letIn } from './removal'
+import { settleWishes } from './service-wish'
 
 /** An organisation serves a customer: the one sees a customer in it, the other a service provider. */
 export interface Service {
@@ -105,6 +106,7 @@ export function serve(provider: Identity, customer: Identity) {
   contactsChanged(provider)
   contactsChanged(customer)
   relationChanged(provider, customer)
+  settleWishes(provider, customer)
   return made
 }
 

@@ -1,5 +1,6 @@
 import type { BusinessCount } from '@contract/action'
 import { countPending } from '../applying/employee-apply'
+import { countNewCustomers, countNewProviders } from '../contacts/service-wish'
 import { isManager, type Employee } from '../organisation/employee'
 import { mayIn } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
@@ -8,7 +9,6 @@ import { countCart } from '../trade/mall/cart'
 import { countDeals } from '../trade/quick/quick-order'
 import { seesPurchases, seesSales } from '../trade/quick/quick-order-readers'
 import { countToSend } from '../trade/mall/shop-order'
-import { countNewCustomers, countNewProviders } from './customer-apply'
 
 // The numbers behind the badges, counted whenever somebody asks.
 

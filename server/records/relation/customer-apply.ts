@@ -1,67 +1,17 @@
-import type { IdentityType } from '@contract/account'
 import type { CustomerInvitation, ReceivedCustomerApply } from '@contract/customers'
 import { now, timeText } from '../../clock'
-import { collection, type Fields } from '../../database'
+import type { Fields } from '../../database'
 import { newNo } from '../../random'
-import { command } from '../../reach'
 import { refuse } from '../../refuse'
 import { customerCodeOf, hindrance, serve, serviceBetween } from '../contacts/customer'
 import { befriend, friendshipOf } from '../contacts/friend'
 import { applyAsFriend, settleApplies } from '../contacts/friends-apply'
 import { isKeptOut } from '../contacts/removal'
-import { identityOf, ownerOf, type Identity } from '../identity/identity'
+import { answer, applies, isExpired, isInvitation, tell, type CustomerApply } from '../contacts/service-wish'
+import { identityOf, type Identity } from '../identity/identity'
 import { notifyAnswer } from '../identity/notice'
 import { nameFor, profileOf } from '../identity/profile'
 import { mayAdd } from './relation'
-
-/** A wish that an organisation serves a customer. Either side may have it; the other one decides. */
-interface CustomerApply {
-  orgCustomerApplyId: string
-  /** The employee through whom the organisation would serve. */
-  providerCode: string
-  customerType: IdentityType
-  customerCode: string
-  /** The identity that decides. */
-  receiver: string
-  state: 0 | 1 | -1
-  time: number
-}
-
-const lifetime = 7 * 24 * 3600
-
-const applies = collection<CustomerApply>('customerApply', 'orgCustomerApplyId')
-
-const isExpired = ({ state, time }: CustomerApply) => state === 0 && time + lifetime < now()
-const isInvitation = ({ receiver, customerCode }: CustomerApply) => receiver === customerCode
-
-const countPending = (receiver: string, invitations: boolean) =>
-  applies
-    .filter({ receiver, state: 0 })
-    .filter((apply) => isInvitation(apply) === invitations && !isExpired(apply)).length
-
-/** Who waits to become a customer through an employee, and which organisations offer themselves to an identity. */
-export const countNewCustomers = (orgEmployeeNo: string) => countPending(orgEmployeeNo, false)
-export const countNewProviders = (identyCode: string) => countPending(identyCode, true)
-
-/** Tells an identity how many wait for its decision. */
-function tell(receiver: Identity) {
-  const { identyType, identyCode, orgCode } = receiver
-  const serviceProviderTips = countNewProviders(identyCode)
-  command(ownerOf(receiver), 'refreshContacts', {
-    types: ['REFRESH_IDENTY_SERVICE_PROVIDER_MESSAGE'],
-    identyType,
-    orgCode,
-    serviceProviderTips,
-  })
-  if (identyType === 2)
-    command(ownerOf(receiver), 'updateOrgBusinessCount', {
-      orgCode,
-      orgBusinessCountList: [
-        { type: 'myCustomerNumTip', num: countNewCustomers(identyCode) },
-        { type: 'myServiceProviderNumTip', num: serviceProviderTips },
-      ],
-    })
-}
 
 function add(provider: Identity, customer: Identity, receiver: Identity) {
   if (serviceBetween(provider, customer)) throw refuse('已添加，无需重复申请')
@@ -107,16 +57,6 @@ export function askForService(customer: Identity, provider: Identity) {
   add(provider, customer, provider)
 }
 
-/** Lets an employee's organisation serve somebody; with it, what the two have asked each other for is settled. */
-function agree(provider: Identity, customer: Identity) {
-  serve(provider, customer)
-  const sides = { providerCode: provider.identyCode, customerCode: customer.identyCode }
-  for (const apply of applies.filter({ ...sides, state: 0 })) {
-    applies.change(apply.orgCustomerApplyId, { state: 1 })
-    tell(isInvitation(apply) ? customer : provider)
-  }
-}
-
 /**
  * Adds an employee as friend, and the organisation as service provider: at once for who was `shown` the employee's code,
  * unless they were taken out before. All others ask.
@@ -127,7 +67,7 @@ export function addProvider(customer: Identity, provider: Identity, shown: boole
     isKeptOut(provider.identyCode, customer.identyCode) ||
     isKeptOut(provider.orgCode, customerCodeOf(customer))
   if (shown && !out) {
-    agree(provider, customer)
+    serve(provider, customer)
     befriend(customer, provider)
     settleApplies(customer, provider)
     return true
@@ -146,15 +86,12 @@ export function decide({ identyCode }: Identity, orgCustomerApplyId: string, sta
   if (isExpired(apply)) throw refuse('该申请已失效')
   const provider = identityOf(2, apply.providerCode)
   const customer = identityOf(apply.customerType, apply.customerCode)
+  if (state === 1) serve(provider, customer)
+  else answer(apply, state)
   const [asker, answerer] = isInvitation(apply) ? [provider, customer] : [customer, provider]
   const wish = isInvitation(apply) ? '客户邀请' : '服务商申请'
-  if (state === 1) {
-    agree(provider, customer)
-    return notifyAnswer(asker, answerer, `${wish}已通过`, `已同意您的${wish}。`)
-  }
-  applies.change(orgCustomerApplyId, { state })
-  tell(answerer)
-  notifyAnswer(asker, answerer, `${wish}被拒绝`, `没有同意您的${wish}。`)
+  if (state === 1) notifyAnswer(asker, answerer, `${wish}已通过`, `已同意您的${wish}。`)
+  else notifyAnswer(asker, answerer, `${wish}被拒绝`, `没有同意您的${wish}。`)
 }
 
 const shown = (apply: CustomerApply) => ({
