@@ -66,7 +66,7 @@ export async function writeFile(path: string, content: Blob | string) {
   temporary.delete(path)
 }
 
-/** Writes a file that can be fetched again, or is needed at once; where there is no room for it, its path holds it for this run. */
+/** Writes a file; where there is no room for it, its path holds it for this run. */
 export async function writeOrHold(path: string, content: Blob) {
   try {
     await writeFile(path, content)
