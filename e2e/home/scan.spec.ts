@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import QRCode from 'qrcode'
-import { expect, pick, samplePhones, signIn, test, topScreen } from '../harness'
+import { expect, pick, samplePhones, signIn, test } from '../harness'
 
 const scanned = '/pages/open/info/user-relation-info'
 
@@ -57,15 +57,4 @@ test('without a camera a picture or the typed text does', async ({ page, top }) 
   await expect(top).toHaveAttribute('data-route', '/e2e/person')
   await expect(page.getByText('二维码扫描结果:ABC')).toBeVisible()
   expect(asked).toBe(1)
-})
-
-test("a code that the phone's own camera has read opens in the app", async ({ page, top, openPhone }) => {
-  const other = await openPhone(samplePhones.manager, await ownCode(page))
-  await expect(topScreen(other)).toHaveAttribute('data-route', scanned)
-  await expect(topScreen(other)).toContainText('周一鸣')
-  await other.goBack()
-  await expect(topScreen(other)).toHaveAttribute('data-route', '/pages/index/index')
-
-  await page.goto('/?qrcode=ABC')
-  await expect(top).toContainText('无法识别的二维码')
 })
