@@ -26,11 +26,10 @@ const goodsOf = ({ skuCode }: Readonly<CartLine>) => goods.get(skus.get(skuCode)
 
 function item(mine: Identity, line: Readonly<CartLine>): PurchasesCartItem {
   const { goodsCode, goodsSkuCode, goodsName, ...told } = goodsInLine(line)
-  // Who is supplied no more does not learn what it costs by now, nor how much there is.
-  const known = isSuppliedTo(mine, goodsOf(line)) ? {} : { sellPrice: line.setPrice, saleNum: 0 }
   return {
     ...told,
-    ...known,
+    // Who is supplied no more does not learn what it costs by now, nor how much there is.
+    ...(!isSuppliedTo(mine, goodsOf(line)) && { sellPrice: line.setPrice, saleNum: 0 }),
     purchasesCartId: line.cartLineId,
     supplyGoodsCode: goodsCode,
     supplyGoodsSkuCode: goodsSkuCode,
