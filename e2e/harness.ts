@@ -179,7 +179,12 @@ export function largePhoto(name: string) {
  * Has the test answer the next call of a path, or several. The route stays: taking it away at that moment, as `times` does,
  * would keep the browser for ever from what the app asks next.
  */
-async function answerNext(page: Page, path: string, answer: (route: Route) => Promise<void>, calls = 1) {
+export async function answerNext(
+  page: Page,
+  path: string,
+  answer: (route: Route) => Promise<void>,
+  calls = 1,
+) {
   let answered = 0
   await page.route(`**/${path}`, (route) => (answered++ < calls ? answer(route) : route.fallback()))
 }

@@ -1,5 +1,5 @@
 import { withQuery } from '@rules/addresses'
-import { aid, expect, loseAnswer, newPhone, openPage, signIn, test } from '../harness'
+import { aid, answerNext, expect, loseAnswer, newPhone, openPage, signIn, test } from '../harness'
 
 test('the settings of a contact show what the server has, whatever becomes of its answers', async ({
   page,
@@ -14,7 +14,7 @@ test('the settings of a contact show what the server has, whatever becomes of it
 
   const refused = { json: { code: 0, msg: '暂时不能修改', data: null } }
   const blocked = top.getByRole('switch')
-  await page.route('**/updateRefuseChatState', (route) => route.fulfill(refused), { times: 1 })
+  await answerNext(page, 'updateRefuseChatState', (route) => route.fulfill(refused))
   await blocked.tap()
   await expect(page.getByText('暂时不能修改')).toBeVisible()
   await expect(blocked).not.toBeChecked()
@@ -25,7 +25,7 @@ test('the settings of a contact show what the server has, whatever becomes of it
   await expect(blocked).toBeChecked()
 
   const part = top.getByRole('button', { name: '删除联系人' })
-  await page.route('**/delFriends', (route) => route.fulfill(refused), { times: 1 })
+  await answerNext(page, 'delFriends', (route) => route.fulfill(refused))
   await part.tap()
   await page.goBack()
   await expect(top.getByRole('dialog')).toBeHidden()
