@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
-import { followKeyboard, handOverComposed } from './platform/keyboard'
+import { followKeyboard, handOverComposed, tapByKeys } from './platform/keyboard'
 import { fetchAhead, installStack, keepLink, openFirst } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
@@ -49,6 +49,7 @@ async function start() {
   followVisibility()
   followKeyboard()
   handOverComposed()
+  tapByKeys()
   const hadTokens = hasTokens()
   // The home page comes while the server looks at the login, or the person types.
   if (hadTokens) fetchHome()

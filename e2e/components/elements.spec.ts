@@ -53,6 +53,31 @@ test('the focus goes into what opens over a page, stays there, and comes back', 
   }
 })
 
+test('tabs, switches and regions can be chosen without a finger', async ({ page, top }) => {
+  await page.goto('/e2e/look')
+  const { keyboard } = page
+  const toggle = top.getByRole('switch').first()
+  await toggle.focus()
+  await keyboard.press('Space')
+  await expect(toggle).not.toBeChecked()
+
+  const [first, second] = [top.getByRole('tab').nth(0), top.getByRole('tab').nth(1)]
+  await first.focus()
+  await keyboard.press('ArrowRight')
+  await keyboard.press('Enter')
+  await expect(second).toHaveAttribute('aria-selected', 'true')
+
+  await top.getByText('所在地区').first().click()
+  const sheet = top.getByRole('dialog', { name: '所在地区' })
+  await sheet.getByRole('tab').last().focus()
+  await keyboard.press('ArrowDown')
+  await keyboard.press('Enter')
+  await expect(sheet.getByRole('tab').first()).toHaveText('浙江省')
+  await keyboard.press('Escape')
+  await expect(sheet).toBeHidden()
+  await expect(toggle).toBeVisible()
+})
+
 test('a dialog that goes with its page takes no focus from the next one', async ({ page, top }) => {
   await page.goto('/e2e/elements')
   await top.getByRole('button', { name: '去搜索' }).click()

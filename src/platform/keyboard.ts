@@ -21,3 +21,26 @@ export function handOverComposed() {
   const finish = () => document.activeElement?.dispatchEvent(new CompositionEvent('compositionend'))
   for (const event of ['click', 'submit']) addEventListener(event, finish, true)
 }
+
+/**
+ * Lets a keyboard do what a finger does also where something is drawn as a tab, a switch or a choice but is no button of the
+ * browser: Enter and the space bar tap it, arrows lead to the next tab or choice.
+ */
+export function tapByKeys() {
+  window.addEventListener('keydown', (event) => {
+    const { key, target } = event
+    const isDrawn = target instanceof HTMLElement && target.matches('[role][tabindex]:not(button, a, input)')
+    if (!isDrawn || !/button|switch|checkbox|radio|tab$/.test(target.role!)) return
+    if (key === 'Enter' || key === ' ') {
+      event.preventDefault()
+      return target.click()
+    }
+    const group = target.closest('[role=dialog]') ?? target.closest('[role=tablist]')
+    if (!group || !/^Arrow/.test(key)) return
+    event.preventDefault()
+    const choices = [...group.querySelectorAll<HTMLElement>('[role=tab], [role=menuitemradio]')].filter(
+      (choice) => !choice.closest('[aria-hidden=true]'),
+    )
+    choices[choices.indexOf(target) + (/Up|Left/.test(key) ? -1 : 1)]?.focus()
+  })
+}
