@@ -39,7 +39,7 @@ test('the settings of a contact show what the server has, whatever becomes of it
   await top.getByRole('button', { name: '确认删除' }).tap()
   await expect(top.getByRole('dialog')).toBeHidden()
   await page.waitForTimeout(300)
-  await expect(page.getByRole('status')).toHaveText(['删除失败'])
+  await expect(page.getByRole('status').filter({ hasText: /./ })).toHaveText(['删除失败'])
   await page.context().setOffline(false)
 
   await part.tap()
