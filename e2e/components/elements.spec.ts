@@ -60,6 +60,8 @@ test('tabs, switches and regions can be chosen without a finger', async ({ page,
   await toggle.focus()
   await keyboard.press('Space')
   await expect(toggle).not.toBeChecked()
+  await keyboard.press('Tab')
+  await expect(page.locator(':focus')).toHaveCSS('outline-style', 'solid')
 
   const [first, second] = [top.getByRole('tab').nth(0), top.getByRole('tab').nth(1)]
   await first.focus()

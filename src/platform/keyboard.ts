@@ -27,8 +27,11 @@ export function handOverComposed() {
  * browser: Enter and the space bar tap it, arrows lead to the next tab or choice.
  */
 export function tapByKeys() {
+  const { classList } = document.documentElement
+  addEventListener('pointerdown', () => classList.remove('by-tab'), true)
   window.addEventListener('keydown', (event) => {
     const { key, target } = event
+    if (key === 'Tab') classList.add('by-tab')
     const isDrawn = target instanceof HTMLElement && target.matches('[role][tabindex]:not(button, a, input)')
     if (!isDrawn || !/button|switch|checkbox|radio|tab$/.test(target.role!)) return
     if (key === 'Enter' || key === ' ') {
