@@ -24,7 +24,8 @@ export function handOverComposed() {
 
 /**
  * Lets a keyboard do what a finger does also where something is drawn as a tab, a switch or a choice but is no button of the
- * browser: Enter and the space bar tap it, arrows lead to the next tab or choice.
+ * browser: Enter and the space bar tap it, arrows lead to the next tab or choice. `by-tab` tells styles that the person goes by
+ * the Tab key: browsers show the focus also after Back from a field.
  */
 export function tapByKeys() {
   const { classList } = document.documentElement
