@@ -2,7 +2,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { followKeyboard, handOverComposed, tapByKeys } from './platform/keyboard'
-import { fetchAhead, installStack, keepLink, openFirst } from './platform/pages/stack'
+import { fetchAhead, installStack, keepLink, openFirst, openKeptLink } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
 import { toast } from './platform/toast'
@@ -60,6 +60,8 @@ async function start() {
     address: await addressed(signedIn),
     mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
   })
+  // The person may have signed in from another window.
+  if (signedIn) void openKeptLink()
   app.mount('#app')
   closeSplash(hadTokens ? 500 : 0)
   keepBuild()

@@ -171,6 +171,18 @@ test('who follows a link to an offer sees it as soon as they have signed in', as
   await expect(top).toHaveAttribute('data-route', home)
 })
 
+test('a link to an offer waits also for who signs in from another window', async ({ page, top }) => {
+  const offer = '/pages/mgr/quick-trade/buy/quick-preselection-detail'
+  await page.goto(`${offer}?quickPreselectionCode=1`)
+  await expect(agreement(page)).toBeVisible()
+  await signIn(page, newPhone())
+  await page.goto('/')
+  await expect(top).toHaveAttribute('data-route', offer)
+  await page.reload()
+  await page.goBack()
+  await expect(top).toHaveAttribute('data-route', home)
+})
+
 test('the next start shows the person before any reply, and without the server too', async ({
   page,
   top,
