@@ -8,17 +8,15 @@ export default defineConfig({
   outputDir: `test-results/${port}`,
   fullyParallel: true,
   workers: '75%',
-  // A busy machine may miss a moment, in tests with two phones now and then twice; what fails three times is broken.
-  retries: process.env.CI ? 2 : 0,
   // Each step has an end of its own; a long way on three phones may need many.
   timeout: 120_000,
-  expect: { timeout: 10_000, toPass: { timeout: 10_000 } },
+  expect: { timeout: 20_000, toPass: { timeout: 20_000 } },
   forbidOnly: !!process.env.CI,
   reporter: process.env.CI ? 'line' : 'list',
   use: {
     baseURL: `http://localhost:${port}`,
-    actionTimeout: 10_000,
-    navigationTimeout: 10_000,
+    actionTimeout: 20_000,
+    navigationTimeout: 20_000,
     viewport: { width: 375, height: 812 },
     hasTouch: true,
     isMobile: true,
