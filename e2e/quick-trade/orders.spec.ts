@@ -137,6 +137,7 @@ test('a transfer is told with a photo, and the seller says that it has come', as
 
   await openPage(sellerPhone, `/pages/chat/system-message?identyType=2&orgCode=${orgCode}`)
   await seller.top.getByText('买家已转账付款').tap()
+  await expect(seller.top.getByText('尾号1234')).toBeVisible()
   await seller.top.getByPlaceholder('请输入转帐备注').fill('已到帐')
   await seller.tap('已收款,确认提交')
   await seller.confirm('知道了,返回')

@@ -19,7 +19,7 @@ export interface Edits {
 }
 
 /** How an order was paid. What is told of a transfer can be corrected by the buyer. */
-function paymentFacts(paid: QuickPayRecord, correct?: () => unknown): Fact[] {
+export function paymentFacts(paid: QuickPayRecord, correct?: () => unknown): Fact[] {
   const transfer = paid.payType === 2 ? paid : undefined
   const change = transfer && correct && { label: '修改转账', run: correct }
   return [
