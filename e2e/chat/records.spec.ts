@@ -32,6 +32,9 @@ test('a found message leads to its place in the chat', async ({ openPhone }) => 
   await expect(top.locator('mark')).toHaveText(['茶(新', '茶(新'])
   await top.getByRole('textbox').fill('茶。新')
   await expect(top.getByText('没有找到"茶。新"相关的聊天记录')).toBeVisible()
+  await openPage(page, '/pages/open/search/search-global')
+  await top.getByRole('textbox').fill('茶。新')
+  await expect(top.getByText('没有找到"茶。新"相关的聊天记录')).toBeVisible()
 
   await openPage(page, '/pages/chat/search/global/chat-search-global-index?keyword=茶(新')
   await top.getByText('共找到2条相关聊天记录').tap()
