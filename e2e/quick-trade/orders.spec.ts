@@ -55,6 +55,7 @@ test('seller and purchaser follow their orders on two phones, from a new price t
 
   // What has no price cannot be paid yet, nor ticked with all others.
   await expect(buyer.card('礼盒')).toContainText('价格面议')
+  await expect(buyer.card('礼盒')).toContainText('金额：¥12 起')
   await expect(box('礼盒')).toBeHidden()
   await box('龙井').tap()
   await buyer.top.getByRole('checkbox', { name: '全选' }).tap()

@@ -55,8 +55,8 @@ export interface OrderSummary {
   /** What a card says that is not about goods. */
   facts?: Fact[]
   time: string
-  /** "实付：" or "金额：", with the amount and what of it the way costs. */
-  total?: { label: string; money: number; postage?: string }
+  /** "实付：" or "金额：", with the amount and what of it the way costs; `open` while a price is still to be named. */
+  total?: { label: string; money: number; open?: boolean; postage?: string }
   /** What else is said below: a last day, who bought or sold. */
   notes: string[]
   buttons: OrderButton[]

@@ -253,11 +253,12 @@ export function changeQuickPrice(
   const quickOrderGoodsList = order.quickOrderGoodsList.map((one) =>
     one === line ? { ...line, sellPrice, goodsAmount } : one,
   )
+  const before = line.sellPrice ? `¥${line.sellPrice}` : '面议'
   changeOrder(
     order,
     { quickOrderGoodsList, ...moneysOf(quickOrderGoodsList, order.postageMoney) },
     '卖家修改商品价格',
-    `${line.quickGoodsName}/${line.skuName} ¥${line.sellPrice}×${line.goodsAmount} 改为 ¥${sellPrice}×${goodsAmount}`,
+    `${line.quickGoodsName}/${line.skuName} ${before}×${line.goodsAmount} 改为 ¥${sellPrice}×${goodsAmount}`,
   )
 }
 

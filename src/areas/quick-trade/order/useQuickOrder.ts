@@ -18,6 +18,9 @@ export interface Edits {
   account?: () => unknown
 }
 
+/** The seller has yet to name a price, which the sums are without. */
+const isOpen = ({ quickOrderGoodsList: lines }: QuickOrder) => lines.some(({ sellPrice }) => !sellPrice)
+
 /** How an order was paid. What is told of a transfer can be corrected by the buyer. */
 export function paymentFacts(paid: QuickPayRecord, correct?: () => unknown): Fact[] {
   const transfer = paid.payType === 2 ? paid : undefined
@@ -93,7 +96,12 @@ export function useQuickOrder(side: OrderSide) {
       turn: buttons.some(({ main }) => main) ? 'mine' : [0, 10, 30].includes(order.state) ? 'theirs' : 'over',
       lines: order.quickOrderGoodsList.map(line),
       folds: true,
-      total: { label: '金额：', money: order.money, postage: `(运费:${order.postageMoney})` },
+      total: {
+        label: '金额：',
+        money: order.money,
+        open: isOpen(order),
+        postage: `(运费:${order.postageMoney})`,
+      },
       notes: [
         role === 'purchaser' && named('采购员：', buyerPerson(order)),
         sells && named('销售员：', sellerPerson(order)),
@@ -139,6 +147,7 @@ export function useQuickOrder(side: OrderSide) {
   function detail(order: QuickOrder, contact: OrderContact, edits: Edits = {}): OrderDetail {
     const { payOrderRecord: paid } = order
     const { price, account } = edits
+    const yuan = (money: number) => (isOpen(order) ? (money ? `¥${money} 起` : '面议') : `¥${money}`)
     const edit = (label: string, flag?: boolean, run?: () => unknown) =>
       flag && run ? { label, run } : undefined
     const correct = side.correction && order.buyerUpdateTransfer ? to(side.correction, order) : undefined
@@ -170,13 +179,13 @@ export function useQuickOrder(side: OrderSide) {
         {
           title: '金额信息',
           facts: [
-            { label: '商品总价', value: `¥${order.goodsMoney}` },
+            { label: '商品总价', value: yuan(order.goodsMoney) },
             {
               label: '运费',
               value: `¥${order.postageMoney}`,
               change: edit('修改运费', order.showPostageButton, edits.postage),
             },
-            { label: '总计', value: `¥${order.money}`, sum: true },
+            { label: '总计', value: yuan(order.money), sum: true },
           ],
         },
         {
