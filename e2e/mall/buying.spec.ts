@@ -244,6 +244,37 @@ test('an order without an answer is the same one when it is begun again after a 
   expect(await orders()).toHaveLength(2)
 })
 
+test('goods that went into the cart without an answer, and were ordered, can be put in once more', async ({
+  page,
+  top,
+}) => {
+  const { phone, skuCodes } = await newBuyer(page)
+  const tea = async () => {
+    const groups = await call(page, phone, 'shoppingcart/getShoppingcart', {})
+    return groups.flatMap(({ items }) => items).find(({ goodsSkuCode }) => goodsSkuCode === skuCodes[0])
+  }
+  const { goodsCode, shoppingCartId } = (await tea())!
+  const putIn = async () => {
+    await openPage(page, `/pages/open/shop/goods/goods-show?goodsCode=${goodsCode}`)
+    await top.getByRole('button', { name: '加入购物车' }).tap()
+    const sheet = top.getByRole('dialog', { name: '选择规格' })
+    await sheet.getByRole('button', { name: '标准装' }).tap()
+    await sheet.getByRole('button', { name: '加入购物车' }).tap()
+  }
+  await loseAnswer(page, 'saveShoppingcart')
+  await putIn()
+  await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
+
+  await openPage(page, `/pages/mgr/personal/shoppingcart/confirm-order?shoppingcartIds=${shoppingCartId}`)
+  await expect(top.getByText('收货人: 何佳怡')).toBeVisible()
+  await top.getByRole('button', { name: '去付款' }).tap()
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
+  expect(await tea()).toBeUndefined()
+  await putIn()
+  await expect(page.getByText('加入购物车成功')).toBeVisible()
+  expect(await tea()).toMatchObject({ cartNum: 1 })
+})
+
 test('who leaves while an order is on its way reads that it was made', async ({ page, top }) => {
   await newBuyer(page)
   await openPage(page, '/pages/mgr/personal/shoppingcart/shoppingcart')

@@ -34,6 +34,9 @@ function keep(changes: Unanswered[]) {
   else storage.remove(unansweredKey)
 }
 
+/** Other calls have changed these records, as an order empties a cart: what was begun about them is over. */
+export const settle = (about: string) => keep(known().filter((change) => change.about !== about))
+
 /**
  * Gives the number to send a change with: the one that it had when it was begun before and no answer came, also on another
  * page or before a reload. Once it is answered, the same is a new wish. So it is when the person has changed something else
