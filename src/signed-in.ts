@@ -17,8 +17,11 @@ export default {
   accountLoads: [pushMessage.initPushEventListener, $timInit.checkImOnlineLoad],
   identitiesLoad: [contactsSync.initAllIdentyContacts],
   shown: [$timBiz.readOpenChat, $timInit.logInAgain],
-  online: [(connected) => connected && $timInit.checkImOnlineLoad()],
-  channelOpen: [$timInit.checkImOnlineLoad],
+  online: [
+    (connected) => connected && $timInit.checkImOnlineLoad(),
+    (connected) => connected && $timInit.logInAgain(),
+  ],
+  channelOpen: [$timInit.checkImOnlineLoad, $timInit.logInAgain],
   cleared: [
     $timInit.loginOutIm,
     clearMessages,

@@ -12,6 +12,7 @@ import { toast } from '@/platform/toast'
 import { appConfig } from '@/shell/appConfig'
 import { server as told } from '@/shell/post'
 import { session } from '@/shell/session'
+import areas from '@/signed-in'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 import { create, draftOf } from './client'
@@ -70,7 +71,7 @@ beforeEach(async () => {
     if (!body) return new Response()
     const path = url.pathname.replace('/vemo/api/app/v1/', '')
     const ask = JSON.parse(body)
-    const token = tokens[ask.myImUserId === zhou ? 1 : 0]!
+    const token = tokens[[ask.myImUserId, ask.imUserId].includes(zhou) ? 1 : 0]!
     if (path === keys) return Response.json({ code: 1, msg: '', data: accounts })
     return Response.json(await server.call(path as typeof keys, ask, { token }))
   })
@@ -191,6 +192,18 @@ test('every identity shows its chats, although none can log in yet', async () =>
   void $timInit.loadOnlineImData()
   await expect.poll(() => [row(lin, zhou), row(zhou, lin)]).toEqual([expect.anything(), expect.anything()])
   session.end()
+})
+
+test('an identity that could not log in does once the network is back', async () => {
+  const isReady = () => useChatData().getCurrentTimSdk(zhou)!.isSDKReady
+  const account = accounts[1]!
+  const { imToken } = account
+  await startAgain(() => (account.imToken = 'over'))
+  account.imToken = imToken
+  await new Promise(setImmediate)
+  expect(isReady()).toBe(false)
+  for (const step of areas.online) step(true)
+  await expect.poll(isReady).toBe(true)
 })
 
 test('what is read without a connection stays read, and newer messages count', async () => {

@@ -182,7 +182,7 @@ export const $timInit = {
     const { timList, onlineUpdate } = useChatData()
     if (!timList.length || !onlineUpdate) void loadOnlineImData()
   },
-  /** The person looks at the app again: who could not be logged in is tried anew. */
+  /** The person looks at the app again, or the network is back: who could not be logged in is tried anew. */
   logInAgain() {
     const { timList, onlineUpdate } = useChatData()
     if (onlineUpdate && timList.some(({ tim }) => !tim.isSDKReady)) void refreshIm()
