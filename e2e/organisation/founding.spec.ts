@@ -1,5 +1,16 @@
 import { readFileSync } from 'node:fs'
-import { expect, newPhone, openPage, pick, press, samplePhones, signIn, test, topScreen } from '../harness'
+import {
+  cutOff,
+  expect,
+  newPhone,
+  openPage,
+  pick,
+  press,
+  samplePhones,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 const photo = (name: string) => ({
   name,
@@ -41,6 +52,8 @@ test('a new person founds a company', async ({ page, top, openPhone }) => {
     for (const item of ['批发零售', '茶叶酒水']) await top.getByRole('menuitemradio', { name: item }).click()
     await button('人员规模').click()
     await button('10-50人').click()
+    // The markets are asked for once more by the tap that needs them.
+    await cutOff(page, 'getMarketList', 1)
     await button('企业/组织所在地区').click()
     for (const item of ['浙江省', '杭州市', '西湖区'])
       await top.getByRole('menuitemradio', { name: item }).click()
