@@ -27,7 +27,7 @@ function showAs(caller: Readonly<Account>, looks: { nickName: string } | { userL
   appearanceChanged(asPerson(caller))
 }
 
-// A phone that the answer to a change did not reach sends it again: what is done already is answered as done.
+// What is done already, maybe from another phone, is answered as done.
 
 export const personal: Handlers<PersonalCalls> = {
   'account/updateUserName'({ ask, caller }) {
