@@ -66,7 +66,7 @@ function messageOf(own: string, peer: string, number: number, time: number) {
 }
 
 /** Gives the first chat of the signed-in person many messages. Tells the addresses of that chat, and of a short one. */
-export async function fillChat(count: number) {
+async function fillChat(count: number) {
   const chats = () => useChatData().timList[0]!.tim.conversationList
   while (chats().length < 2) await rest(50)
   const own = useChatData().timList[0]!.userId

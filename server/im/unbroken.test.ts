@@ -6,8 +6,8 @@ import type { ImMessage } from '@contract/im'
 import { afterAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { create, draftOf, EVENT } from '@/areas/im/client'
-import { endServers, startProcess } from '../process'
 import { samplePhones } from '../seed/phones'
+import { endServers, startProcess } from '../tests/process'
 import { createNetwork } from './testing'
 
 /** Each side sends so many. For a long run: CHAT_MESSAGES=1000 npx vitest run unbroken */

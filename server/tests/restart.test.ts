@@ -4,7 +4,7 @@ import path from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { DatabaseSync } from '@photostructure/sqlite'
 import { afterEach, expect, test } from 'vitest'
-import { endServers, startProcess } from '../process'
+import { endServers, startProcess } from './process'
 
 const data = mkdtempSync(path.join(tmpdir(), 'vemo-test-'))
 const start = () => startProcess(data)

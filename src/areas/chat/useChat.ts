@@ -3,7 +3,7 @@ import type { Point } from '@/components/menu/longpress'
 import type { ChatMessage } from '@/store/chatRecords'
 
 /** What the chat page offers to the rows in it. */
-export interface Chat {
+interface Chat {
   /** What is being typed. */
   draft: Ref<string>
   /** The ID of the voice message that is playing. */

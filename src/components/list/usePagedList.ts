@@ -8,7 +8,7 @@ import { onChanged } from '@/shell/changes'
 import { failureWords } from '@/shell/post'
 import { questions } from '@/shell/session'
 
-export const pageSize = 20
+const pageSize = 20
 /** A page counts as shown after a moment, so that quick answers don't make the list flicker. */
 const settleTime = 500
 

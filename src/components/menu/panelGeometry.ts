@@ -1,5 +1,5 @@
 /** Where the panel's top edge lies when it is open and when it is closed, px from the top of the window. */
-export interface Ends {
+interface Ends {
   top: number
   bottom: number
 }

@@ -1,5 +1,5 @@
 /** Lengths in pixels, measured from the top left corner of the crop page. */
-export interface Size {
+interface Size {
   width: number
   height: number
 }

@@ -1,4 +1,4 @@
-export interface Run {
+interface Run {
   text: string
   bold?: boolean
   /** What nobody may overlook. */

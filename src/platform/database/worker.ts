@@ -7,7 +7,7 @@ import sqlite3InitModule, {
 import { readRows } from './read-rows'
 import { wait } from '../wait'
 
-export type Step = [statement: string, values?: BindingSpec]
+type Step = [statement: string, values?: BindingSpec]
 type Opener = (file: string) => Promise<Database>
 
 const databases = new Map<string, Database>()

@@ -1,6 +1,6 @@
 const roots = ['_doc/', '_www/', '_documents/', '_downloads/'] as const
 
-export interface Place {
+interface Place {
   root: (typeof roots)[number]
   /** Folders and file below the root. */
   parts: string[]

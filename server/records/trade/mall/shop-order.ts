@@ -146,7 +146,7 @@ export const endOverdueOrders = () =>
   )
 
 /** The buyer of a record, or its seller. */
-export type Party = { userAccountNo: string } | { orgCode: string }
+type Party = { userAccountNo: string } | { orgCode: string }
 
 /** An order as its buyer or its seller has it now; refuses those of others. */
 export function orderOf(party: Party, shopOrderCode: string) {

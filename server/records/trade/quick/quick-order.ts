@@ -170,7 +170,7 @@ function move(
 }
 
 /** The seller of an order, or its buyer. */
-export type Party = { orgCode: string } | { buyer: string }
+type Party = { orgCode: string } | { buyer: string }
 
 /** What was paid, sent, and not complained about is received in the end. */
 function byNow(order: Readonly<StoredQuickOrder>) {

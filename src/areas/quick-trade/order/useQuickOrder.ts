@@ -10,7 +10,7 @@ import { change } from '@/shell/http'
 import type { OrderSide, QuickOrderChange } from './orderSides'
 
 /** The changes that a page offers by dialogs of its own. */
-export interface Edits {
+interface Edits {
   price?: (goods: QuickOrderGoods) => unknown
   postage?: () => unknown
   note?: () => unknown

@@ -1,7 +1,7 @@
 import type { QuickGoodsSku } from '@contract/quick-trade/manage'
 
 /** What people type about one kind of goods. No price: that is named for each buyer. */
-export interface SkuForm {
+interface SkuForm {
   skuName: string
   minSellNum: number | string
   sellPrice: number | null
