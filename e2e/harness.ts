@@ -143,8 +143,11 @@ export async function fingers(page: Page) {
 export async function press(page: Page, element: Locator, time = 600) {
   // The page with the element may still be on its way, or a dialog over it that waits for an answer.
   // Looked for anew each time: the page below may have had one of the same name.
-  await expect(() => element.click({ trial: true, timeout: 1000 })).toPass()
+  const isFree = () => expect(() => element.click({ trial: true, timeout: 1000 })).toPass()
+  await isFree()
   const touch = await fingers(page)
+  // What has just come may announce itself above it.
+  await isFree()
   const { x, y } = (await element.boundingBox())!
   await touch('touchStart', [{ x: x + 20, y: y + 15 }])
   await page.waitForTimeout(time)

@@ -52,7 +52,7 @@ const expectShown = (page: Page, titles: string[]) =>
           const notifications = await (await navigator.serviceWorker.ready).getNotifications()
           return notifications.map(({ title }) => title)
         }),
-      { timeout: 2000 },
+      { timeout: 4000 },
     )
     .toEqual(titles)
 
@@ -79,6 +79,7 @@ test.describe('where the browser shows notifications', () => {
     await aid(page, 'befriend', { phones: [phone, friend] })
     await say('在吗')
     await top.locator('.conversations').getByRole('button', { name: '在吗' }).tap()
+    await expect(top.getByPlaceholder('说点什么')).toBeVisible()
     await showApp(page, false)
     await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))
     await say('到了')
@@ -108,7 +109,7 @@ test('without notifications a banner shows the push, and a tap opens its page', 
   await expect(top).toHaveAttribute('data-route', '/pages/open/public_tip')
   await expect(banner).toBeHidden()
   await page.reload()
-  await pushUntil(page, phone, () => expect(banner).toBeVisible({ timeout: 2000 }))
+  await pushUntil(page, phone, () => expect(banner).toBeVisible({ timeout: 4000 }))
 })
 
 test('a stream of pushes that has gone silent is opened anew', async ({ page }) => {

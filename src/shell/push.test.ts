@@ -63,13 +63,14 @@ test.each<[string, Partial<PushPayload>, { front?: boolean; chat?: boolean; page
     { page: '/pages/index/index' },
     false,
   ],
+  ['the identity, before the first page stands', chat(), { page: '' }, false],
   ['another identity', chat({ myUserNo: 'E1', myUserType: 2 }), { page: '/pages/index/index' }, true],
   ['the identity, on another page', chat(), {}, true],
   ['no chat', { title: 'chat' }, { page: '/pages/index/index' }, true],
   ['a notification of the app', { title: 'chat', localMsg: true }, {}, false],
 ])('a push for %s', async (_, payload, { front = true, chat: using = false, page = '/pages/x' }, visible) => {
   appConfig.setAppShow(front)
-  vi.mocked(topPage).mockReturnValue({ path: page } as never)
+  vi.mocked(topPage).mockReturnValue((page && { path: page }) as never)
   Object.assign(useChatData().currentConversation, {
     using,
     myProfile: { imUserId: 'me' },

@@ -36,7 +36,9 @@ function seesChat({ msgParam }: PushPayload) {
   const { identityType, identityCode } = useAppData()
   // After a sign-in the personal identity has no code yet; there is only one.
   const isCurrent = same(myUserType, identityType) && (identityType === 1 || same(myUserNo, identityCode))
-  return isCurrent && topPage()?.path === '/pages/index/index'
+  // Before its first page stands, the app is on its way there.
+  const { path = '/pages/index/index' } = topPage() ?? {}
+  return isCurrent && path === '/pages/index/index'
 }
 
 /** Shows a message on the phone, unless the person is already looking at the chat that it announces. */
