@@ -13,12 +13,16 @@ const news: PushPayload = {
   notifyId: 'order',
 }
 
-/** Pushes until the phone listens; a later push replaces the one before. */
-const pushUntil = (page: Page, phone: string, arrived: () => Promise<unknown>) =>
+/** Chromium loses a notification that is asked for while it comes up: then another one is sent. */
+const sendUntil = (send: () => Promise<unknown>, arrived: () => Promise<unknown>) =>
   expect(async () => {
-    await aid(page, 'push', { phone, ...news })
+    await send()
     await arrived()
   }).toPass()
+
+/** Pushes until the phone listens; a later push replaces the one before. */
+const pushUntil = (page: Page, phone: string, arrived: () => Promise<unknown>) =>
+  sendUntil(() => aid(page, 'push', { phone, ...news }), arrived)
 
 /** Opens the app for a new person once its service worker runs. */
 async function openApp(page: Page) {
@@ -82,8 +86,10 @@ test.describe('where the browser shows notifications', () => {
     await expect(top.getByPlaceholder('说点什么')).toBeVisible()
     await showApp(page, false)
     await pushUntil(page, phone, () => expectShown(page, ['订单提醒']))
-    await say('到了')
-    await expectShown(page, ['订单提醒', `用户${friend.slice(-4)}`])
+    await sendUntil(
+      () => say('到了'),
+      () => expectShown(page, ['订单提醒', `用户${friend.slice(-4)}`]),
+    )
     await showApp(page, true)
     await expectShown(page, ['订单提醒'])
   })
