@@ -8,8 +8,6 @@ export default defineConfig({
   outputDir: `test-results/${port}`,
   fullyParallel: true,
   workers: '75%',
-  // Until the whole suite has passed ten times in a row, a moment that a busy machine misses must not hold up everybody.
-  retries: process.env.CI ? 2 : 0,
   // Each step has an end of its own; a long way on three phones may need many.
   timeout: 120_000,
   expect: { timeout: 20_000, toPass: { timeout: 20_000 } },
