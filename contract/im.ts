@@ -165,6 +165,8 @@ export interface RelationSide {
   /** Whether it may buy, and sell, in quick trade. */
   quickShowBuy: boolean
   quickShowSell: boolean
+  /** Whether it may look at what its organisation has sold there. */
+  quickShowSold: boolean
   /** Whether its person has ever signed in on a phone. */
   loginApp: boolean
 }
@@ -181,6 +183,8 @@ export interface BizRelation {
   /** They may chat for now, without any other relation. */
   tempChat: boolean
   canChat: boolean
+  /** The other one is gone, and this is who looks after the customer instead; empty where nobody does. */
+  standIn?: string
   /** One of the two refuses the other's messages. */
   hasRefuseChat: boolean
   myIdentityInfo: RelationSide

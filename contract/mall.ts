@@ -143,6 +143,8 @@ export interface ShopOrder {
   showRefundButton?: boolean
   showDeliveryButton?: boolean
   showRefundDealButton?: boolean
+  /** The buyer asks for money back, and this reader may answer. */
+  mayAnswerRefund?: boolean
   showGoodsAfterSalesApplyButton?: boolean
   showSendGoodsButton?: boolean
   showPostageButton?: boolean
@@ -263,8 +265,9 @@ export interface MallCalls {
     ask: { shopOrderCodes: string }
     data: PayInfo & { shopOrderCodes: string }
   }
+  /** With `money` only for as much as the buyer has read. */
   'shop-order/getShopOrderPaySign': {
-    ask: { shopOrderCodes: string; payChannelId: number }
+    ask: { shopOrderCodes: string; payChannelId: number; money?: number }
     data: PaySign
   }
   'shop-order/checkPayResult': { ask: { paySerialCode: string; paySameSign: string }; data: PayResult }

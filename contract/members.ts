@@ -146,6 +146,8 @@ export interface OrgInfo {
   orgInfo: PublicOrganisation
   /** The visitor may ask it to become a service provider. */
   showAdd: boolean
+  /** The visitor may ask to work there. */
+  showJoin: boolean
   /** It opens accounts, also for the visitor. */
   openAccountApply: boolean
   orgReceptions: OrgReception[]

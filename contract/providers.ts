@@ -115,6 +115,8 @@ export interface ServiceProviderMatch {
   orgServiceId: string
   /** It sells to the identity in quick trade. */
   quickShowSell: boolean
+  /** The identity may ask it to become a service provider. */
+  showAdd: boolean
   /** Who sells, who decides about applications, and whom to write to. */
   customerManagerCode: string
   mainManagerEmpNo: string

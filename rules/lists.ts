@@ -2,8 +2,8 @@
 export const toggled = <Entry>(list: readonly Entry[], entry: Entry) =>
   list.includes(entry) ? list.filter((one) => one !== entry) : [...list, entry]
 
-/** The ids in a text that separates them by commas. */
-export const idsIn = (text = '') => text.split(',').filter(Boolean)
+/** The ids in a text that separates them by commas, each once. */
+export const idsIn = (text = '') => [...new Set(text.split(',').filter(Boolean))]
 
 /** All entries of a tree, each before those below it. */
 export const allOf = <Node extends { children?: Node[] }>(nodes: readonly Node[]): Node[] =>

@@ -135,6 +135,10 @@ export const shopOrderPage = (shopOrderCode: string, sellerCode = '') =>
     { shopOrderCode, ...(sellerCode && { orgCode: sellerCode }) },
   )
 
+/** The same for the staff who deal with it. */
+export const soldOrderPage = (shopOrderCode: string, orgCode: string) =>
+  withQuery('/pages/mgr/shop/order/shop-order-detail', { shopOrderCode, orgCode })
+
 /** What a buyer asks back of an order of a shop, for the buyer or for the staff of the organisation that sold. */
 export const shopRequestPage = (afterSalesShopCode: string, sellerCode = '') =>
   withQuery(

@@ -1,10 +1,14 @@
-import { existsSync, mkdirSync } from 'node:fs'
+import { fork, type ChildProcess } from 'node:child_process'
+import { existsSync, mkdirSync, statSync } from 'node:fs'
+import { constants, setPriority } from 'node:os'
 import path from 'node:path'
 import { DatabaseSync, type DatabaseSyncInstance, type StatementSyncInstance } from '@photostructure/sqlite'
 
 /** The records of one kind. `find`, `filter`, `newest` and `count` make the index that they need when first asked. */
 export interface Collection<Entry, Blank = unknown> {
   get(id: string): Readonly<Entry> | undefined
+  /** Has the indexes for these sets of fields made at the start: where records are many, a call would hold up all others. */
+  listedBy(...sets: (keyof Entry & string)[][]): void
   /** In the order in which they were added; only for kinds that stay small. */
   all(): Readonly<Entry>[]
   /** The first record with these fields. */
@@ -80,9 +84,8 @@ export function collection<Entry extends object, Blank extends Partial<Entry> = 
     sql<{ body: string }>(`SELECT body FROM ${table} ${rest}`, ...values).map(({ body }) => JSON.parse(body))
   const get = (id: string) => select('WHERE id = ?', String(id))[0]
 
-  /** The condition that a record has these fields, with the values for it. */
-  function having(fields: Partial<Entry>): [string, ...Value[]] {
-    const names = Object.keys(fields).sort()
+  /** SQL for some fields of a record, for which there is an index afterwards. */
+  function columnsOf(names: string[]) {
     const columns = names.map((name) => `body -> '${name}'`)
     const index = `"${kind} ${names}"`
     if (names.length && !indexes.has(index)) {
@@ -91,6 +94,12 @@ export function collection<Entry extends object, Blank extends Partial<Entry> = 
       database.exec(`CREATE INDEX IF NOT EXISTS ${index} ON ${table} (${columns})`)
       indexes.add(index)
     }
+    return columns
+  }
+  /** The condition that a record has these fields, with the values for it. */
+  function having(fields: Partial<Entry>): [string, ...Value[]] {
+    const names = Object.keys(fields).sort()
+    const columns = columnsOf(names)
     const values = names.map((name) => JSON.stringify(fields[name as keyof Entry]) ?? null)
     return [['WHERE true', ...columns.map((column) => `${column} = ?`)].join(' AND '), ...values]
   }
@@ -107,6 +116,7 @@ export function collection<Entry extends object, Blank extends Partial<Entry> = 
 
   return {
     get,
+    listedBy: (...sets) => void schemas.push(() => sets.forEach((names) => columnsOf([...names].sort()))),
     all: () => select('ORDER BY seq'),
     find: (fields) => list(fields, 'ORDER BY seq LIMIT 1')[0],
     filter: (fields) => list(fields, 'ORDER BY seq'),
@@ -196,7 +206,33 @@ export function evenIfRefused(change: Action) {
 export class UnusableRecords extends Error {}
 
 /** SQLite's signs of a file with faults, and of one that is no database. */
-const damaged = [11, 26]
+export const damaged = [11, 26]
+
+const unusable = (file: string, fault: string) =>
+  new UnusableRecords(`${file} is damaged: ${fault}. Put a backup in its place`)
+
+/** The first fault in the records; empty when there is none. */
+export function faultIn(records: DatabaseSyncInstance) {
+  const { quick_check: found } = records.prepare('PRAGMA quick_check(1)').get() as { quick_check: string }
+  return found === 'ok' ? '' : found
+}
+
+/** So much is looked through in a moment. Nobody waits for more: a process of its own does that beside the work. */
+const checkedAtOnce = 100 * 1024 ** 2
+let check: ChildProcess | undefined
+
+function checkBeside(file: string) {
+  // Until it is through, all changes stay in the file beside this one.
+  database.exec('PRAGMA wal_checkpoint(truncate); PRAGMA wal_autocheckpoint = 0')
+  check = fork(new URL('check-records.ts', import.meta.url), [file])
+  setPriority(check.pid!, constants.priority.PRIORITY_BELOW_NORMAL)
+  check.once('exit', (code) => {
+    check = undefined
+    if (damaged.includes(code!)) throw unusable(file, 'seen after the start')
+    // None where the server itself has ended it.
+    if (code !== null) database.exec('PRAGMA wal_autocheckpoint = 1000')
+  })
+}
 
 /** Opens the database in `folder`, for this process alone; without a folder it lives in memory. */
 export function openDatabase(folder?: string) {
@@ -208,12 +244,12 @@ export function openDatabase(folder?: string) {
   try {
     database.exec(`PRAGMA locking_mode = exclusive; PRAGMA journal_mode = wal; PRAGMA synchronous = full;
       PRAGMA cache_size = -65536`)
-    const [fault] = sql<{ quick_check: string }>('PRAGMA quick_check(1)')
-    if (fault!.quick_check !== 'ok')
-      throw Object.assign(new Error(fault!.quick_check), { errcode: damaged[0] })
+    const isLarge = folder && statSync(file).size > checkedAtOnce
+    const fault = isLarge ? checkBeside(file) : faultIn(database)
+    if (fault) throw Object.assign(new Error(fault), { errcode: damaged[0] })
   } catch (error) {
     if (!damaged.includes((error as { errcode: number }).errcode)) throw error
-    throw new UnusableRecords(`${file} is damaged: ${(error as Error).message}. Put a backup in its place`)
+    throw unusable(file, (error as Error).message)
   }
   // The uploads get their folder after the first records.
   if (folder && !sql('SELECT 1 FROM sqlite_schema LIMIT 1').length && existsSync(path.join(folder, 'files')))
@@ -222,6 +258,7 @@ export function openDatabase(folder?: string) {
 }
 
 export function closeDatabase() {
+  check?.kill()
   // Closing alone leaves the file locked, and unfinished, until the last statement is collected as garbage.
   database.exec('PRAGMA journal_mode = delete; PRAGMA locking_mode = normal; SELECT 1 FROM sqlite_schema')
   database.close()

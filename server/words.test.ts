@@ -31,6 +31,13 @@ test('texts are found by any part of them, sorted by rank, also after changes', 
     ['', [[['a', 'b'], 'c']], [1]],
     ['', ['a', [['b'], 'a']], [2, 1, 3]],
     ['碧 '.repeat(5000), ['a'], [2, 1, 3]],
+    [' ', ['b'], [1, 4]],
+    ['😀+', ['a'], []],
+    // What a phone sends as a mark adds nothing to the question.
+    ['', ['x") OR marks : ("a'], []],
+    ['', ['a"'], []],
+    ['', ['a b'], []],
+    ['', [['a"', 'b']], [1, 4]],
   ]
   for (const [keyword, marks, found] of cases)
     expect([keyword, find(keyword, ...marks)]).toEqual([keyword, found])

@@ -22,15 +22,19 @@ function wordsOf(text: string) {
 /** What records are marked with: all of these, of those in a list any one, in a list within that all again, and so on. */
 export type Marks = readonly (string | Marks)[]
 
+/** Marks may hold what a phone has sent. One is a single word: all else finds nothing, and is no part of the question. */
+const quoted = (mark: string) => `"${/^\w+$/.test(mark) ? mark : ''}"`
+
 const joined = (marks: Marks, all: boolean): string =>
   marks
-    .map((mark) => (typeof mark === 'string' ? `"${mark}"` : `(${joined(mark, !all)})`))
+    .map((mark) => (typeof mark === 'string' ? quoted(mark) : `(${joined(mark, !all)})`))
     .join(all ? ' AND ' : ' OR ')
 
-/** What the index is asked for: all words of a keyword, of which those in letters and digits may go on. */
+/** What the index is asked for: all words of a keyword, of which those in letters and digits may go on. Signs find nothing. */
 const matchOf = (keyword: string, marks: Marks) =>
   [
     ...(marks.length ? [`marks : (${joined(marks, true)})`] : []),
+    ...(keyword.trim() && !runsIn(keyword).length ? ['words : ""'] : []),
     ...runsIn(keyword.slice(0, longest)).map((run) => {
       const chinese = isChinese(run) && (pairsIn(run).join(' ') || run)
       return `words : ${chinese ? `"${chinese}"` : `"${run}" *`}`

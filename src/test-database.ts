@@ -3,7 +3,7 @@ import { vi } from 'vitest'
 import type { Operations } from '@/platform/database/worker'
 
 /** The phone's databases without a browser, for unit tests: in memory, and closed with the app. */
-const databases = new Map<string, InstanceType<typeof DatabaseSync>>()
+export const databases = new Map<string, InstanceType<typeof DatabaseSync>>()
 /** Statements that fail from now on, by a part of their text. */
 export const failing = new Set<string>()
 
@@ -16,10 +16,14 @@ function run(name: string, statement: string, values?: Values) {
 }
 
 const operations = {
-  async open(name: string, _path, steps) {
-    if (databases.has(name)) return true
-    databases.set(name, new DatabaseSync(':memory:'))
-    for (const [statement] of steps) run(name, statement)
+  async open(name: string, _path, statements) {
+    if (!databases.has(name)) databases.set(name, new DatabaseSync(':memory:'))
+    for (const statement of statements)
+      try {
+        run(name, statement)
+      } catch (error) {
+        if (!String(error).includes('duplicate column name')) throw error
+      }
     return true
   },
   run: (name, statement, values) => void run(name, statement, values),

@@ -96,7 +96,9 @@ export interface QuickOrder extends Seen {
   buyerUpdateTransfer?: boolean
   showSellerCancleButton?: boolean
   sellerSendGoodsButton?: boolean
+  /** For who may answer what the buyer asks back, and for who may only read it. */
   sellerAfterSalesSeeButton?: boolean
+  sellerAfterSalesReadButton?: boolean
   sellerUpdateAddress?: boolean
   showPostageButton?: boolean
   showGoodsPriceButton?: boolean
@@ -112,6 +114,8 @@ export interface AfterSalesQuick {
   applyReasonDesc: string
   applyDesc: string
   refundTotalMoney: number
+  /** The money is with the seller, who has to transfer it back. */
+  byTransfer: boolean
   state: number
   stateDesc: string
   stateDetailDesc: string
@@ -226,8 +230,9 @@ export interface QuickOrderCalls
   'mgr/quick-trade/order/getQuickOrderLog': { ask: OneOrder; data: QuickOrderLog[] }
   'mgr/quick-trade/order/updateAddress': NewReceiver
   'mgr/quick-trade/order/cancleQuickOrder': { ask: OneOrder; data: null }
+  /** Without one of both it stays as it is. */
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice': {
-    ask: OneOrder & { quickGoodsSkuCode: string; sellPrice: string; goodsAmount: string }
+    ask: OneOrder & { quickGoodsSkuCode: string; sellPrice?: string; goodsAmount?: string }
     data: null
   }
   'mgr/quick-trade/order/updateQuickOrderPostage': { ask: OneOrder & { postageMoney: string }; data: null }

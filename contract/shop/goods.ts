@@ -1,4 +1,4 @@
-import type { Flag, Nothing, PageAsk, PageData } from '../calls'
+import type { Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
 import type { AftersalesService, FreightTemplate, GoodsListRow, GoodsRecord, SalesSku } from '../goods'
 import type { ShopGoodsSortNode } from './publish'
 
@@ -10,7 +10,7 @@ export interface GoodsPicture {
 }
 
 /** Goods as their shop sees them. */
-export interface OwnGoods extends Omit<GoodsRecord, 'goodsSkus'> {
+export interface OwnGoods extends Omit<GoodsRecord, 'goodsSkus'>, Seen {
   categoryMergerName: string
   brandName: string
   /** Of the shop's own categories; null for none. */
@@ -67,18 +67,19 @@ export interface GoodsCalls {
   'mgr/shop/goods/updateState': { ask: OneGoods & { state: Flag }; data: null }
   /** The lists of pictures are JSON of `PictureForm`, `goodsService` holds ids joined with ",". */
   'mgr/shop/goods/updateGoodsBaseInfo': {
-    ask: OneGoods & {
-      goodsName: string
-      shopGoodsSortId: number | ''
-      goodsCarouselImg: string
-      goodsDetailImg: string
-      goodsService: string
-      goodsIntro: string
-    }
+    ask: OneGoods &
+      Seen & {
+        goodsName: string
+        shopGoodsSortId: number | ''
+        goodsCarouselImg: string
+        goodsDetailImg: string
+        goodsService: string
+        goodsIntro: string
+      }
     data: null
   }
   /** `goodsSkus` is JSON of `SkuChange`. */
-  'mgr/shop/goods/updateGoodsSkuApp': { ask: OneGoods & { goodsSkus: string }; data: null }
+  'mgr/shop/goods/updateGoodsSkuApp': { ask: OneGoods & Seen & { goodsSkus: string }; data: null }
   'mgr/shop/goods/updateGoodsPostage': { ask: OneGoods & { postageTemplateId: string }; data: null }
   'mgr/shop/open/getShopGoodsSortNode': {
     ask: Partial<OneGoods>

@@ -1,4 +1,4 @@
-import type { Nothing } from '../calls'
+import type { Nothing, Seen } from '../calls'
 import type { CategoryName } from '../category'
 import type { BizCandidate, OrgBizEmployee, PermissionNode } from '../rights'
 
@@ -33,13 +33,14 @@ interface OneEmployee {
 
 /** Who a shop is, and who works in it. */
 export interface StaffCalls {
-  'mgr/shop/getShopInfo': { ask: Nothing; data: ShopProfile }
+  'mgr/shop/getShopInfo': { ask: Nothing; data: ShopProfile & Seen }
   /** With the logo in the field "shopLogo" where `logoType` is "add"; "normal" keeps the one that is there. */
   'mgr/shop/shop-setting/updateShopInfo': {
-    ask: Pick<ShopProfile, 'shopName' | 'shopIntro' | 'areaId' | 'address'> & {
-      logoType: 'normal' | 'add'
-      logoPath?: string
-    }
+    ask: Pick<ShopProfile, 'shopName' | 'shopIntro' | 'areaId' | 'address'> &
+      Seen & {
+        logoType: 'normal' | 'add'
+        logoPath?: string
+      }
     data: null
   }
 

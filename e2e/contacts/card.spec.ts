@@ -63,3 +63,25 @@ test('what a chat has told stands on the card at once; what may be done, only wh
   await top.getByRole('textbox').fill('在吗')
   await expect(top.getByText('有1条相关的聊天记录')).toBeVisible()
 })
+
+test('the card of somebody new opens from their chat also before the phone knows who they are', async ({
+  page,
+  top,
+}) => {
+  const { mainManager, orgCode } = await aid(page, 'newOrganisation', {})
+  const { quickManager } = await aid(page, 'newOrganisation', {})
+  const { orgEmployeeNo } = quickManager
+  await aid(page, 'serve', { orgEmployeeNo, buyerNo: mainManager.orgEmployeeNo })
+  await signIn(page, mainManager.phone)
+  const employee = { targetIdentyType: 2, targetIdentyCode: orgEmployeeNo } as const
+  await openPage(page, userCardPage({ source: 3, ...employee, myIdentyType: 2, myOrgCode: orgCode }))
+  let letGo = () => {}
+  const held = new Promise<void>((resolve) => (letGo = resolve))
+  await page.route('**/getUserProfile', (route) => held.then(() => route.fallback()))
+  await top.getByRole('button', { name: '发消息' }).tap()
+  await top.getByRole('button', { name: '对方名片' }).tap()
+  letGo()
+  // As the organisation, which the employee serves, and not as the person.
+  await expect(top.getByRole('button', { name: '商家制单' })).toBeVisible()
+  await expect(top.getByRole('button', { name: '发消息' })).toBeVisible()
+})

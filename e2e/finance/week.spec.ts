@@ -58,6 +58,7 @@ test('a company opens its trade, sells in the mall and in chats, buys from a sup
     const receiver = { truename: '梁宏', mobilePhone: '13800000009', ...street }
     await call(page, manager.phone, 'receiver-address/saveReceiverAddress', receiver)
     await page.goto('/')
+    await tap('展开菜单')
     await tap('服务商')
     await tap('我的服务商')
     await tap(potter.orgName)

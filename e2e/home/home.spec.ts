@@ -89,6 +89,7 @@ test('the menu stays with the organisation when the server lists another one fir
   const arrival = page.waitForResponse('**/getUserOrg')
   await page.goto('/pages/mgr/org/emp/emp-contacts/emp-contacts')
   await (await arrival).finished()
+  await tap(page, '展开菜单')
   await tap(page, '我的档案')
   await expect(page).toHaveURL(new RegExp(`orgCode=${orgCode}`))
 })

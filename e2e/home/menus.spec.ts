@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, samplePhones, settled, signIn, test, topScreen } from '../harness'
+import { withQuery } from '@rules/addresses'
+import { aid, call, expect, openPage, samplePhones, settled, signIn, test, topScreen } from '../harness'
 
 // Nothing moves, so that many taps take little time.
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
@@ -90,6 +91,43 @@ for (const [who, phone] of Object.entries(samplePhones))
       )
       await page.reload()
       await top.getByRole('button', { name: '切换身份' }).tap()
+    }
+    expect(faults).toEqual([])
+  })
+
+/** The workbench of each business, with the rights that staff can have there. */
+const workbenches = {
+  1: ['/pages/mgr/shop/shop_workbench', 102, 103, 104, 105, 112, 113, 114],
+  3: ['/pages/mgr/purchase/purchase_workbench', 302, 303, 304, 305],
+  7: ['/pages/mgr/quick-trade/quick-workbench', 702, 703, 704, 705],
+} as const
+
+for (const [orgBizType, [workbench, ...rights]] of Object.entries(workbenches))
+  test(`what one right alone opens works, at ${workbench}`, async ({ page }) => {
+    test.slow()
+    const { mainManager, employee, orgCode } = await aid(page, 'newOrganisation')
+    const { orgEmployeeNo } = employee
+    const asManager = <P extends Parameters<typeof call>[2]>(path: P, ask: Parameters<typeof call<P>>[3]) =>
+      call(page, mainManager.phone, path, ask, orgCode)
+    const type = Number(orgBizType)
+    await asManager('mgr/org/org-biz-employee/addOrgBizEmployee', {
+      orgEmployeeNos: orgEmployeeNo,
+      orgBizType: type,
+    })
+    await signIn(page, employee.phone)
+    const faults: string[] = []
+    let before = ''
+    for (const permissionId of rights) {
+      const permissionList = JSON.stringify([{ permissionId }])
+      const place = { orgEmployeeNo, orgBizType: type, permissionList, before }
+      await asManager('mgr/org/permission/saveOrgBizEmployeePermission', place)
+      before = permissionList
+      await openPage(page, withQuery(workbench, { orgCode }))
+      const entries = page.locator('.page.top .menu-panel button')
+      await walk(page, String(permissionId), page.locator('.menu-panel button'), (fault) =>
+        faults.push(fault),
+      )
+      expect(await entries.count()).toBeGreaterThan(0)
     }
     expect(faults).toEqual([])
   })

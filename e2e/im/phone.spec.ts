@@ -32,6 +32,44 @@ test('chats are there at the next start, before any reply and without the server
   await expect(topScreen(page).getByText('周五见')).toBeInViewport()
 })
 
+test('a damaged database is told of and made whole: from what can be read, and from the service', async ({
+  openPhone,
+}) => {
+  const phone = newPhone()
+  const page = await openPhone(phone)
+  await beWrittenTo(page, phone, '周五见')
+  /** Overwrites a page of the file while the app is closed. */
+  const damage = async (number: number) => {
+    await page.goto('/favicon.svg')
+    const done = await page.evaluate(async (number) => {
+      const root = await navigator.storage.getDirectory()
+      const folder = await (await root.getDirectoryHandle('databases')).getDirectoryHandle('.opaque')
+      let damaged = 0
+      for await (const handle of folder.values() as AsyncIterable<FileSystemFileHandle>) {
+        const name = await (await handle.getFile()).slice(0, 512).text()
+        if (!/_im\.db\0/.test(name)) continue
+        const file = await handle.createWritable({ keepExistingData: true })
+        await file.write({ type: 'write', position: 4096 + 8192 * (number - 1), data: new Uint8Array(8192) })
+        await file.close()
+        damaged++
+      }
+      return damaged
+    }, number)
+    expect(done).toBe(1)
+    await page.goto('/')
+    // Some damage shows only when the chat is read.
+    await Promise.all([expect(page.getByText('聊天记录文件有损坏')).toBeVisible(), row(page, '周五见').tap()])
+    await expect(topScreen(page).getByText('周五见')).toBeInViewport()
+  }
+  await expect(row(page, '周五见')).toBeVisible()
+  await page.waitForTimeout(1500)
+  // The page from which all messages are found.
+  await damage(4)
+  await page.route(/\/vemo\/api\/|\/im/, (route) => route.abort())
+  await page.routeWebSocket(/.*/, (socket) => socket.close())
+  await damage(1)
+})
+
 test('of many chats only those near the window are drawn, and all are found on the way down', async ({
   page,
   top,

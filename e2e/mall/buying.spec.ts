@@ -208,6 +208,25 @@ test('whose answers are lost, from the checkout to the payment, has one order a 
   expect(new Set(records.map(({ payOrderRecord }) => payOrderRecord?.payOrderSerialCode)).size).toBe(1)
 })
 
+test('what is left of a checkout can be ordered when the rest has gone on another phone', async ({
+  page,
+  top,
+}) => {
+  const { phone } = await newBuyer(page)
+  await openPage(page, '/pages/mgr/personal/shoppingcart/shoppingcart')
+  await top.getByRole('checkbox', { name: '全选' }).tap()
+  await top.getByRole('button', { name: /^去结算/ }).tap()
+  await expect(top.getByText('共计：3 件商品')).toBeVisible()
+  const [group] = await call(page, phone, 'shoppingcart/getShoppingcart', {})
+  const shoppingcartIds = group!.items.map(({ shoppingCartId }) => shoppingCartId)
+  await call(page, phone, 'shoppingcart/deleteShoppingcart', { shoppingcartIds })
+  await top.getByRole('button', { name: '去付款' }).tap()
+  await expect(page.getByText('商品已下单或已从购物车移除')).toBeVisible()
+  await expect(top.getByText('共计：3 件商品')).toBeHidden()
+  await top.getByRole('button', { name: '去付款' }).tap()
+  await expect(top.getByRole('button', { name: '确认付款' })).toBeVisible()
+})
+
 test('an order without an answer is the same one when it is begun again after a reload', async ({
   page,
   top,

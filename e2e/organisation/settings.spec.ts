@@ -3,6 +3,7 @@ import {
   call,
   cutOff,
   expect,
+  newPhone,
   openPage,
   samplePhones,
   signIn,
@@ -63,7 +64,8 @@ test('a manager keeps addresses down to the street', async ({ page, top }) => {
 
 test('an address is chosen of those that an organisation keeps for somebody', async ({ page, top }) => {
   const { shopManager, orgCode } = await aid(page, 'newOrganisation')
-  const person = { identyType: 1, identyCode: 'somebody' }
+  const { userAccountNo } = await call(page, newPhone(), 'account/getAccountBase', {})
+  const person = { identyType: 1, identyCode: userAccountNo }
   const { token } = await aid(page, 'signIn', { phone: shopManager.phone })
   for (const linkerName of ['许静', '方圆'])
     await page.request.post('/vemo/api/app/v1/mgr/org/address/org-relation-address/addOrgRelationAddress', {
@@ -73,7 +75,7 @@ test('an address is chosen of those that an organisation keeps for somebody', as
   await signIn(page, shopManager.phone)
   await openPage(
     page,
-    `${folder}/address/org-address/org-address-select?orgCode=${orgCode}&identyType=1&identyCode=somebody`,
+    `${folder}/address/org-address/org-address-select?orgCode=${orgCode}&identyType=1&identyCode=${userAccountNo}`,
   )
   const card = (name: string) => top.locator('section').filter({ hasText: name })
   const readAnew = page.waitForResponse('**/getOrgRelationAddressList')

@@ -157,6 +157,35 @@ test('a transfer is told with a photo, and the seller says that it has come', as
   await expect(buyer.top.getByText('尾号5678')).toBeVisible()
 })
 
+test('an order that was paid, or cancelled, on another phone asks for no money and no parcel', async ({
+  page,
+  openPhone,
+}) => {
+  const phone = newPhone()
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  const phones = [await openPhone(phone), await openPhone(phone)]
+  const order = { sellerNo: quickManager.orgEmployeeNo, phone, name: '龙井', price: 398 }
+  const { quickOrderCode } = await aid(page, 'quickOrder', order)
+  const transfer = `/pages/mgr/personal/quick-trade/pay/quick-order-pay-offline?quickOrderCode=${quickOrderCode}`
+  const [first, second] = phones.map(hands)
+  for (const one of phones) await openPage(one, transfer)
+  await expect(second!.top.getByRole('button', { name: '已转账,确认提交' })).toBeVisible()
+  await first!.tap('已转账,确认提交')
+  await expect(first!.top.getByRole('dialog', { name: '转账付款信息已提交' })).toBeVisible()
+  await expect(second!.top.getByText('订单已付款，请勿重复转账')).toBeVisible()
+  await expect(second!.top.getByRole('button', { name: '已转账,确认提交' })).toBeHidden()
+
+  const other = await aid(page, 'quickOrder', { ...order, name: '普洱' })
+  await signIn(page, quickManager.phone)
+  const send = '/pages/mgr/quick-trade/order/logistics/quick-order-send'
+  await openPage(page, withQuery(send, { ...other, orgCode }))
+  const seller = hands(page)
+  await expect(seller.top.getByText('龙井路1号')).toBeVisible()
+  await call(page, phone, 'quick-trade/order/cancleQuickOrder', other)
+  await expect(seller.top.getByText('订单已取消，现在不能发货')).toBeVisible()
+  await expect(seller.top.getByRole('button', { name: '发货', exact: true })).toBeHidden()
+})
+
 test('an order goes into the chat as a card, and each side finds it at the other one', async ({
   page,
   openPhone,

@@ -20,6 +20,36 @@ async function addGoods(page: Page, name: string, kinds: [name: string, least: s
   await expect(top.getByRole('button', { name, exact: true })).toBeVisible()
 }
 
+test('goods that two colleagues edit at once get what both have changed', async ({ page, top }) => {
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  const sku = { type: 'add', skuName: '250克', minSellNum: 1 }
+  const goods = { quickGoodsName: '龙井', quickGoodsSkuJson: JSON.stringify([sku]) }
+  const [folder, { phone }] = ['mgr/quickTrade/quickGoods', quickManager] as const
+  await call(page, phone, `${folder}/saveQuickGoods`, goods, orgCode)
+  const list = () =>
+    call(page, phone, `${folder}/listQuickGoods`, { quickGoodsName: '', state: null }, orgCode)
+  const { quickGoodsCode } = (await list())[0]!
+  await signIn(page, phone)
+  const editor = '/pages/mgr/quick-trade/manage/goods/quick-goods-update'
+  await openPage(page, `${editor}?orgCode=${orgCode}&quickGoodsCode=${quickGoodsCode}`)
+  await top.getByRole('button', { name: '添加规格' }).tap()
+  const dialog = top.getByRole('dialog', { name: '输入规格内容' })
+  await dialog.getByPlaceholder('请输入规格').fill('500克')
+  await dialog.getByRole('button', { name: '确 定' }).tap()
+
+  const { seen } = await call(page, phone, `${folder}/getQuickGoodsDetail`, { quickGoodsCode }, orgCode)
+  const added = JSON.stringify([{ ...sku, skuName: '礼盒' }])
+  const theirs = { quickGoodsCode, seen, quickGoodsName: '雨前龙井', quickGoodsSkuJson: added }
+  await call(page, phone, `${folder}/updateQuickGoods`, theirs, orgCode)
+  await expect(top.getByText('礼盒')).toBeVisible()
+  await expect(top.getByPlaceholder('请输入商品名称')).toHaveValue('雨前龙井')
+  await top.getByRole('button', { name: '确认保存' }).tap()
+  await expect(page.getByText('修改成功')).toBeVisible()
+  const [kept] = await list()
+  expect(kept!.quickGoodsName).toBe('雨前龙井')
+  expect(kept!.quickGoodsSkuList.map(({ skuName }) => skuName)).toEqual(['250克', '礼盒', '500克'])
+})
+
 test('an organisation opens quick trade and makes an offer in a chat, which the customer orders and pays', async ({
   page,
   top,

@@ -46,8 +46,9 @@ test('a clerk with one right in one category touches the goods of that alone', a
   await expect(page.getByText('商品下架成功')).toBeVisible()
   await back()
 
-  await tap('发布商品')
+  await tap('全部商品')
   await expect(top.getByRole('tab', { name: '全部 1' })).toBeVisible()
+  await back()
   await tap('发布商品')
   await chooseCategory('红茶', '滇红')
   await expect(page.getByText('您没有该类目商品的权限')).toBeVisible()

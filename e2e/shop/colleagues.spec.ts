@@ -36,6 +36,54 @@ test('two clerks at the same goods see and keep what the other one has saved', a
   expect([kept.goodsCarouselsResource.length, kept.goodsDetailResource.length]).toEqual([2, 1])
 })
 
+test('a new price stays while a colleague changes something else, and whoever changes it too is told', async ({
+  page,
+  openPhone,
+}) => {
+  const { mainManager, shopManager, orgCode } = await aid(page, 'newOrganisation')
+  await aid(page, 'sell', { orgCode, goods: [['明前龙井', '绿茶', 'goods-01', 100, 100, 20]] })
+  const asked = { pageNo: 1, pageSize: 9, goodsName: '', state: '', orderType: '', salesOver: '' } as const
+  const { records } = await call(page, shopManager.phone, 'mgr/shop/goods/pageShopGoods', asked, orgCode)
+  const { goodsCode } = records[0]!
+  const kinds = withQuery('/pages/mgr/shop/goods/shop-goods-sku', { orgCode, goodsCode })
+  await signIn(page, shopManager.phone)
+  await openPage(page, kinds)
+  const colleague = await openPhone(mainManager.phone)
+  await openPage(colleague, kinds)
+  const [mine, theirs] = [seller(page), seller(colleague)]
+  const first = /市场价/
+  const kept = async () => {
+    const goods = await call(page, shopManager.phone, 'mgr/shop/goods/getGoodsDetail', { goodsCode }, orgCode)
+    return [goods.goodsSkus[0]!.sellPrice, goods.goodsSkus[0]!.minBuyNum]
+  }
+  async function reprice(price: number, least: number) {
+    await theirs.tap(first)
+    await theirs.fill('市场价', '200')
+    await theirs.fill('销售价', String(price))
+    await theirs.tap('确认修改')
+    await theirs.tap('确认保存')
+    await expect.poll(kept).toEqual([price, least])
+  }
+
+  await mine.tap(first)
+  await mine.fill('最低购买量', '2')
+  await reprice(150, 1)
+  await expect(mine.top.getByLabel('销售价')).toHaveValue('150')
+  await mine.tap('确认修改')
+  await mine.tap('确认保存')
+  await expect.poll(kept).toEqual([150, 2])
+
+  await mine.tap(first)
+  await mine.fill('销售价', '120')
+  await mine.tap('确认修改')
+  await reprice(160, 2)
+  await mine.tap('确认保存')
+  await expect(page.getByText('销售价现在是“160”')).toBeVisible()
+  expect(await kept()).toEqual([160, 2])
+  await mine.tap('确认保存')
+  await expect.poll(kept).toEqual([120, 2])
+})
+
 test('an ad that is open on two phones shows what was saved last, and is gone from both lists at once', async ({
   page,
   openPhone,

@@ -15,7 +15,7 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   await tap(new RegExp(orgShortName))
   await tap('展开菜单')
   await tap('店铺')
-  await tap('发布商品')
+  await tap('全部商品')
   await expect(top.getByText('还没有添加任何商品').first()).toBeVisible()
   await tap('发布商品')
 

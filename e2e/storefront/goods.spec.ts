@@ -82,8 +82,8 @@ test('who is choosing, searching or has kept goods sees at once what the shop do
   const gift = sheet.getByRole('button', { name: '礼盒装' })
   await gift.tap()
   await expect(sheet).toContainText('¥80')
-  const own = await call(page, shopManager.phone, 'mgr/shop/goods/getGoodsDetail', { goodsCode }, orgCode)
-  const changeGift = (fields: object) => {
+  const changeGift = async (fields: object) => {
+    const own = await call(page, shopManager.phone, 'mgr/shop/goods/getGoodsDetail', { goodsCode }, orgCode)
     const { goodsSkuCode, sellPrice, marketPrice } = own.goodsSkus.find(
       ({ specValue }) => specValue === '礼盒装',
     )!
@@ -96,7 +96,10 @@ test('who is choosing, searching or has kept goods sees at once what the shop do
       imgState: 0,
       skuImgFileName: '',
     }
-    return manage('updateGoodsSkuApp', { goodsSkus: JSON.stringify([{ ...sku, ...fields }]) })
+    return manage('updateGoodsSkuApp', {
+      goodsSkus: JSON.stringify([{ ...sku, ...fields }]),
+      seen: own.seen,
+    })
   }
   await changeGift({ sellPrice: 70 })
   await expect(sheet).toContainText('¥70')
@@ -149,7 +152,8 @@ test('a shop is followed on all phones of a person, and left on another one', as
   await expect(topScreen(other).getByRole('button', { name: '已关注' })).toBeVisible()
   await expect(list.getByText(orgShortName)).toBeVisible()
   const told = { shopName: '龙井山居', shopIntro: '', areaId: '330106', address: '龙井路1号' }
-  const change = { ...told, logoType: 'normal' } as const
+  const { seen } = await call(page, mainManager.phone, 'mgr/shop/getShopInfo', {}, orgCode)
+  const change = { ...told, logoType: 'normal', seen } as const
   await call(page, mainManager.phone, 'mgr/shop/shop-setting/updateShopInfo', change, orgCode)
   await expect(list.getByText('龙井山居')).toBeVisible()
   await topScreen(other).getByRole('button', { name: '已关注' }).tap()

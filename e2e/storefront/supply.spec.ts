@@ -102,9 +102,9 @@ test('buyers see in their open lists what a supplier closes, and what it costs n
   const supplied = 'supply/goods/search/searchSupplyGoodsList'
   const { supplyGoodsCode } = (await call(page, buyer.purchaseManager.phone, supplied, search)).records[0]!
   const goods = { goodsCode: supplyGoodsCode }
-  const { goodsSkus } = await call(page, phone, 'mgr/shop/goods/getGoodsDetail', goods, seller.orgCode)
+  const { goodsSkus, seen } = await call(page, phone, 'mgr/shop/goods/getGoodsDetail', goods, seller.orgCode)
   const skus = goodsSkus.map((sku) => ({ ...sku, sellPrice: 8, imgState: 0, skuImgFileName: '' }))
-  const cheaper = { ...goods, goodsSkus: JSON.stringify(skus) }
+  const cheaper = { ...goods, seen, goodsSkus: JSON.stringify(skus) }
   await call(page, phone, 'mgr/shop/goods/updateGoodsSkuApp', cheaper, seller.orgCode)
   await expect(top.getByText('¥8')).toBeVisible()
   await call(page, phone, 'mgr/org/org-customer/deleteCustomer', { orgCustomerId: serviceId }, seller.orgCode)

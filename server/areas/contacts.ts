@@ -41,7 +41,7 @@ import { contactsChanged, relationChangedFor } from '../records/identity/relatio
 import { userInfoOf } from '../records/identity/user-info'
 import { isManager } from '../records/organisation/employee'
 import { findPeople } from '../records/relation/acquaintance'
-import { contactRelation, mayAdd, relationOf } from '../records/relation/relation'
+import { contactRelation, isOne, mayAdd, relationOf } from '../records/relation/relation'
 import { customerRow, providerRow } from '../records/relation/relation-books'
 import { useSortsOf } from '../records/relation/use-sort'
 import { refuse } from '../refuse'
@@ -169,7 +169,7 @@ export const contacts: Handlers<ContactsCalls> = {
   },
   'friends-apply/addFriendsApply'({ ask, identity }) {
     const target = activeIdentity(ask.targetIdentyType, ask.targetIdentyCode)
-    if (identity.identyCode === target.identyCode) throw refuse('不能添加自己')
+    if (isOne(identity, target)) throw refuse('不能添加自己')
     if (friendshipOf(identity, target)) throw refuse('对方已是您的联系人')
     const may = mayAdd(identity, target)
     if (ask.noteName.trim()) nameTarget(identity, target, ask.noteName)

@@ -17,6 +17,7 @@ import {
   setDefaultAddress,
 } from '../records/account/receiver-address'
 import { asEmployee, personal } from '../records/identity/identity'
+import { noteAddress } from '../records/organisation/org-address'
 import {
   agree,
   applyForRefund,
@@ -163,6 +164,10 @@ export const mall: Handlers<MallCalls> = {
     )
     if (ask.money !== undefined && sumOf(...orders.map(({ money }) => money)) !== ask.money)
       throw refuse('商品价格或邮费已变化，请核对后重新提交')
+    const { truename: linkerName, mobilePhone, areaId, address: street } = address
+    const kept = { linkerName, mobilePhone, areaId, address: street }
+    for (const { orgCode } of orders)
+      noteAddress(orgCode, { ...kept, identyType: 1, identyCode: userAccountNo })
     dropLines(lines)
     const orderCodes = orders.map(({ shopOrderCode }) => shopOrderCode)
     const payChannelId = Number(ask.payChannelId)
@@ -200,8 +205,13 @@ export const mall: Handlers<MallCalls> = {
     const codes = orders.map(({ shopOrderCode }) => shopOrderCode)
     return { ...payInfoOf(userAccountNo, codes, orders), over, shopOrderCodes: codes.join() }
   },
-  'shop-order/getShopOrderPaySign': ({ caller, ask }) =>
-    startPayment('shopOrder', personal(caller), idsIn(ask.shopOrderCodes), ask.payChannelId),
+  'shop-order/getShopOrderPaySign'({ caller, ask }) {
+    const codes = idsIn(ask.shopOrderCodes)
+    const orders = codes.map((code) => orderOf({ userAccountNo: caller.userAccountNo }, code))
+    if (ask.money !== undefined && sumOf(...orders.map(({ money }) => money)) !== ask.money)
+      throw refuse('订单金额已变化，请核对后重新支付')
+    return startPayment('shopOrder', personal(caller), codes, ask.payChannelId)
+  },
   'shop-order/checkPayResult': ({ caller, ask }) => payResult(caller.userAccountNo, ask),
 
   'shop-order/after-sales/getAfterSalesReason': ({ ask }) => reasonsFor(ask.afterSalesType === 1),

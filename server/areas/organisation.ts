@@ -59,7 +59,11 @@ const badgeCounters = [
   '_message_noRead_count',
   '_contacts_noRead_employee_count',
   'orgQuickOrderDeal',
+  'orgShopOrderDeal',
+  'orgShopRefundDeal',
   'orgEmployeeJoinApply',
+  'myCustomerNumTip',
+  'myServiceProviderNumTip',
 ].join()
 
 function userOrg(employee: Readonly<Employee>): UserOrg {

@@ -11,6 +11,7 @@ export const accountAppMenuPage = menu(
     '_service_provider_noRead_personal_count',
   ),
   badge(page('购物车', 'cart', '/pages/mgr/personal/shoppingcart/shoppingcart'), 'userShoppingcartNum'),
+  page('逛商城', 'shop', '/pages/open/shop/goods/search/search_goods'),
   page('个人信息', 'user', '/pages/mgr/personal/person-info/person-info'),
   page('企业采购', 'purchase-list', '/pages/mgr/personal/purchases/purchases_index'),
   page('我的业务', 'briefcase', '/pages/mgr/personal/my-business/my-business'),

@@ -98,7 +98,7 @@ export interface Ordered {
 
 export function orderInChat({ seller, codes, buyer, wanted, days, happened = [], buyerNote = '' }: Ordered) {
   const { orgCode, orgEmployeeNo: sellerEmpNo } = seller
-  const cart = wishCart(buyer.identyCode, orgCode, sellerEmpNo)
+  const cart = wishCart(buyer.identyCode, orgCode)
   for (const [name, num] of Object.entries(wanted)) setQuickLine(cart, orgCode, codes[name]!, num)
   const { quickOrderCode } = ago(days * day, () =>
     placeQuickOrder({

@@ -382,10 +382,10 @@ test('a right in a business opens its page in the menu, and goes with the place 
   expect(await menu()).toEqual([false, ''])
   expect((await save('[{"permissionId":702}]')).msg).toBe('权限不存在')
   expect((await save(goods)).code).toBe(1)
-  expect(await menu()).toEqual([true, '商品管理,发布商品'])
+  expect(await menu()).toEqual([true, '商品管理,全部商品,发布商品'])
   // Another manager still sees the member without any right.
   expect((await save('')).msg).toContain('刚被修改过')
-  expect(await menu()).toEqual([true, '商品管理,发布商品'])
+  expect(await menu()).toEqual([true, '商品管理,全部商品,发布商品'])
   const tree = (await manager.ask('mgr/org/permission/getOrgBizEmployeePermissionList', place)).data
   expect(tree[0]!.children![0]).toMatchObject({ permissionId: 102, nlevelMark: '/0/101/102/', checked: true })
 

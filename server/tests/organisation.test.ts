@@ -246,7 +246,8 @@ test('every district has streets, and each counterpart one default address', asy
   const folder = 'mgr/org/address/org-relation-address'
   const { userAccountNo: identyCode } = findByPhone(shopManager.phone)!
   const address = { linkerName: '王芳', mobilePhone: '13800000000', areaId: '441901000', address: '1号' }
-  for (const [house, counterpart] of [identyCode, identyCode, 'other'].entries())
+  const { userAccountNo: other } = findByPhone('13800000001')!
+  for (const [house, counterpart] of [identyCode, identyCode, other, 'nobody'].entries())
     await call(`${folder}/addOrgRelationAddress`, {
       ...address,
       address: `${house}号`,
@@ -255,10 +256,11 @@ test('every district has streets, and each counterpart one default address', asy
     })
   const list = async (identyCode: string) =>
     (await call(`${folder}/getOrgRelationAddressList`, { identyType: 1, identyCode })).data
-  for (const { orgRelationAddressId } of [...(await list('other')), ...(await list(identyCode))])
+  for (const { orgRelationAddressId } of [...(await list(other)), ...(await list(identyCode))])
     await call(`${folder}/setDefaultAdress`, { orgRelationAddressId })
   expect((await list(identyCode)).map((one) => one.defaultAddress)).toEqual([0, 1])
-  expect((await list('other')).map((one) => one.defaultAddress)).toEqual([1])
+  expect((await list(other)).map((one) => one.defaultAddress)).toEqual([1])
+  expect(await list('nobody')).toEqual([])
 })
 
 test('each organisation asks once for a collecting code, and only the bank answers', async () => {

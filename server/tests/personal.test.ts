@@ -143,7 +143,7 @@ test('an account ends a week after a cancellation that was not withdrawn', async
 test('who runs an organisation cannot leave before handing it over', async () => {
   const token = server.signIn(samplePhones.manager)
   const { data } = await server.call('user-account-cancel/checkCancelItem', {}, { token })
-  expect(data.map((item) => item.complete)).toEqual([0, 1])
+  expect(data.map((item) => item.complete)).toEqual([0, 1, 0])
   await server.call('validate/getUserAccountCancelPhoneSms', {}, { token })
   const code = sentCode('cancel', samplePhones.manager)
   expect((await server.call('validate/checkUserAccountCancelPhoneSms', { code }, { token })).code).toBe(1)

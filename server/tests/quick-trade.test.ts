@@ -14,6 +14,7 @@ import { changeEmployee } from '../records/organisation/employee'
 import { addBank } from '../records/organisation/org-bank'
 import { changeOrganisation } from '../records/organisation/organisation'
 import { chatBetween } from '../records/relation/relation'
+import { agreeToOldRequests } from '../records/trade/after-sales'
 import { refunds, takePayments } from '../records/trade/money/payment'
 import { quickGoodsOf, saveQuickGoods, setStandardPrice } from '../records/trade/quick/quick-goods'
 import { receiveQuickOrders } from '../records/trade/quick/quick-order'
@@ -655,7 +656,9 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   const { seen } = told
   const received = { quickOrderCode, seen, sellerPayNote: '已到' }
   await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', received)
-  expect((await buyer.call(upload, told)).code).toBe(1)
+  // A colleague who has not heard of the transfer does not send it again; whoever has may correct what was told.
+  expect((await buyer.call(upload, told)).msg).toMatch('有变动')
+  expect((await buyer.call(upload, { ...told, ...(await buyer.see(quickOrderCode)) })).code).toBe(1)
   // Both go on reading where the money went, whatever account the seller has by now.
   seller.receiveOn('7777')
   const { payOrderRecord, orgReceiveAccount } = await buyer.see(quickOrderCode)
@@ -673,7 +676,56 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   await seller.call('mgr/quick-trade/after-sales/agreeAfterSalesQuick', await request())
   expect(await request()).toMatchObject({ state: 5, stateDetailDesc: '商家已同意，请与商家确认退款转账' })
   expect(refunds.count({ orderCode: quickOrderCode })).toBe(1)
-  expect((await buyer.see(quickOrderCode)).orderStateDesc).toBe('已退款')
+  expect((await buyer.see(quickOrderCode)).orderStateDesc).toBe('已同意退款')
+})
+
+test('neither side keeps the money from the other by silence, or by asking again', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const calls = 'quick-trade/after-sales'
+  const ask = async (quickOrderCode: string) => {
+    const why = { quickOrderCode, afterSalesType: 2, applyReason: 0, applyDesc: '' } as const
+    return (await buyer.call(`${calls}/applyQuickOrderAfterSales`, why)).code
+  }
+  const request = async (quickOrderCode: string) =>
+    (await buyer.call(`${calls}/getAfterSalesQuick`, { quickOrderCode })).data
+  const receive = async (quickOrderCode: string) => {
+    await seller.ship(quickOrderCode)
+    await buyer.call('quick-trade/order/tradeSucessQuickOrder', { quickOrderCode })
+  }
+
+  const silent = await order(buyer, seller, seller.tea)
+  await buyer.pay(silent)
+  for (let time = 0; time < 10; time++) {
+    expect(await ask(silent)).toBe(1)
+    await buyer.call(`${calls}/cancleAfterSalesQuick`, await request(silent))
+  }
+  expect(await ask(silent)).toBe(0)
+  pass(day + 60)
+  await ask(silent)
+  pass(3 * day)
+  agreeToOldRequests()
+  expect(refunds.filter({ orderCode: silent })).toMatchObject([{ money: 50 }])
+
+  const [online, transferred] = [
+    await order(buyer, seller, seller.tea),
+    await order(buyer, seller, seller.tea),
+  ]
+  await buyer.pay(online)
+  const told = { quickOrderCode: transferred, buyerPayNote: '', seen: (await buyer.see(transferred)).seen }
+  await buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', told)
+  for (const code of [online, transferred]) await receive(code)
+  for (const days of [4, 3]) {
+    pass(days * day - 60)
+    for (const code of [online, transferred]) {
+      expect(await ask(code)).toBe(1)
+      const refusal = { ...(await request(code)), refuseReason: '已签收' }
+      await seller.call('mgr/quick-trade/after-sales/refuseAfterSalesQuick', refusal)
+    }
+  }
+  pass(180)
+  settleOrders()
+  expect(settlements.filter({ orgCode: seller.orgCode })).toMatchObject([{ settleTotalMoney: 50 }])
+  expect([await ask(online), await ask(transferred)]).toEqual([0, 0])
 })
 
 test('nobody pays or sends what has become something else since they looked', async () => {
@@ -742,7 +794,8 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   const sold = await order(buyer, { ...seller, sellerEmpNo: clerk.orgEmployeeNo }, seller.tea)
   const told = { quickOrderCode: sold, buyerPayNote: '', seen: (await buyer.see(sold)).seen }
   await buyer.call(`${buyer.start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
-  expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], ['买家已转账付款']])
+  const ordered = ['买家已下单', '买家已下单', '买家已转账付款']
+  expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], ordered])
   changeEmployee(employee.orgEmployeeNo, { permissionIdList: ['303'] })
   const paid = 'mgr/purchase/quick-trade/order/getPurchaseQuickOrder'
   for (const [reader, may] of [
@@ -755,12 +808,19 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   changeEmployee(clerk.orgEmployeeNo, { permissionIdList: ['702'] })
   const back = { quickOrderCode: sold, afterSalesType: 2, applyReason: 0, applyDesc: '' } as const
   await buyer.call(`${buyer.start}/after-sales/applyQuickOrderAfterSales`, back)
-  expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], ['买家已转账付款', '买家申请退款']])
+  expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], [...ordered, '买家申请退款']])
   const request = await seller.call('mgr/quick-trade/after-sales/getAfterSalesQuick', {
     quickOrderCode: sold,
   })
   const refusal = { ...request.data, refuseReason: '已发出' }
   await seller.call('mgr/quick-trade/after-sales/refuseAfterSalesQuick', refusal)
+  expect(titles(buyer.org!.purchaseManager)).toEqual(['卖家拒绝售后申请'])
+  // So does a colleague who has asked, and nobody in their place.
+  await colleague.call('mgr/purchase/quick-trade/after-sales/applyQuickOrderAfterSales', back)
+  const again = await seller.call('mgr/quick-trade/after-sales/getAfterSalesQuick', { quickOrderCode: sold })
+  const second = { ...again.data, refuseReason: '已发出' }
+  await seller.call('mgr/quick-trade/after-sales/refuseAfterSalesQuick', second)
+  expect(titles(employee)).toEqual(['卖家拒绝售后申请'])
   expect(titles(buyer.org!.purchaseManager)).toEqual(['卖家拒绝售后申请'])
 
   const cheaper = await order(buyer, seller, seller.tea)

@@ -121,8 +121,13 @@ test('a tea goes up once, is found by both sides, and is kept by its shop', asyn
     imgState: 0,
     skuImgFileName: '',
   }))
+  const found = (await call('mgr/shop/goods/getGoodsDetail', { goodsCode })).data
   const change = (skus: object[]) =>
-    call('mgr/shop/goods/updateGoodsSkuApp', { goodsCode, goodsSkus: JSON.stringify(skus) })
+    call('mgr/shop/goods/updateGoodsSkuApp', {
+      goodsCode,
+      goodsSkus: JSON.stringify(skus),
+      seen: found.seen,
+    })
   expect((await change([{ ...cheap, sellPrice: '201' }])).msg).toBe('规格:特级,罐装,销售价必须小于市场价')
   expect(
     (
@@ -136,6 +141,7 @@ test('a tea goes up once, is found by both sides, and is kept by its shop', asyn
   const [gone, stays] = own.goodsCarouselsResource.map(({ resourceFileId: resourceId }) => resourceId)
   const edited = await call('mgr/shop/goods/updateGoodsBaseInfo', {
     goodsCode,
+    seen: own.seen,
     goodsName: '明前狮峰龙井',
     shopGoodsSortId: '',
     goodsCarouselImg: JSON.stringify([

@@ -3,8 +3,9 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findByPhone } from '../records/account/account'
 import { changeService, serve, services } from '../records/contacts/customer'
 import { asEmployee, personal } from '../records/identity/identity'
-import { goods, skus } from '../records/trade/goods/goods'
-import { offer } from '../seed/goods'
+import { business, changeOrganisation } from '../records/organisation/organisation'
+import { changeGoods, goods, skus } from '../records/trade/goods/goods'
+import { offer, sell } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 
@@ -68,6 +69,27 @@ test('customers see the goods of the categories that the managers have opened to
     await phoneOf(other.mainManager)(`${start}/getSupplySetting`, company),
   ]
   expect(refused.map(({ code }) => code)).not.toContain(1)
+})
+
+test('what a shop has on its shelf can be supplied once that business is open', async () => {
+  const [seller, buyer] = [newOrganisation(), newOrganisation()]
+  const [tea] = sell(seller.orgCode, [['龙井', '绿茶', 'goods-01', 9, 9, 20]])
+  const service = serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
+  const company = { customerType: 2, customerCode: buyer.orgCode } as const
+  const sorts = async () =>
+    (await phoneOf(seller.mainManager)('mgr/org/org-customer-category/listSupplySorts', company)).data
+  expect(await sorts()).toMatchObject([{ children: [{ categoryId: 101 }] }])
+  changeService(service, { supplyState: 1, supplySorts: [101] })
+  const supplied = async () => {
+    const ask = { orgCode: seller.orgCode, myIdentyType: 2 } as const
+    return (await phoneOf(buyer.mainManager)('supply/getMySupplyByOrg', ask)).data.supplyGoodsList.length
+  }
+  expect(await supplied()).toBe(1)
+  changeGoods(tea!.goodsCode, { state: 0 })
+  expect(await supplied()).toBe(0)
+  changeGoods(tea!.goodsCode, { state: 1 })
+  changeOrganisation(seller.orgCode, { openBusinesses: [business.shop] })
+  expect(await sorts()).toEqual([])
 })
 
 test('managers see a provider as their supplier, with those who buy there', async () => {

@@ -205,6 +205,19 @@ test('a bank transfer comes while the buyer asks for it, or too late and goes ba
   expect(refunds.find({ orderCode: unasked })).toBeUndefined()
 })
 
+test('what was paid in the last moment is kept until its money comes', async () => {
+  const { codes } = newShop(9, 50)
+  const buyer = newBuyer()
+  const code = await buyer.order([codes[0], 1])
+  const { orderPaySign } = await buyer.sign(code)
+  pass(hour / 2 - 1)
+  await buyer.call('pay/report', { orderPaySign })
+  pass(5)
+  endOverdueOrders()
+  takePayments()
+  expect(await buyer.stateOf(code)).toBe(10)
+})
+
 test('of fifty buyers at the last ten pieces ten get one, and each reads what is the case', async () => {
   const shop = newShop(10, 50)
   const [code] = shop.codes
@@ -515,7 +528,8 @@ test('who answers the buyers of a shop is told of a request, and the buyer of wh
     [shopManager, mainManager, employee].map(({ orgEmployeeNo }) => news(orgEmployeeNo).length)
 
   await ask()
-  expect(staff()).toEqual([1, 0, 0])
+  expect(news(shopManager.orgEmployeeNo)).toEqual(['买家申请退款', '买家已付款'])
+  expect(staff()).toEqual([2, 0, 0])
   const [notice] = notices.newest({ identyCode: shopManager.orgEmployeeNo }, 1)
   const afterSalesShopCode = /afterSalesShopCode=(\d+)/.exec(notice!.actionEvent.actionContent)![1]!
   const refusal = { afterSalesShopCode, refuseReason: '已打包' }
@@ -524,7 +538,7 @@ test('who answers the buyers of a shop is told of a request, and the buyer of wh
 
   changeEmployee(shopManager.orgEmployeeNo, { state: -2 })
   await ask()
-  expect(staff()).toEqual([1, 1, 0])
+  expect(staff()).toEqual([2, 2, 0])
   pass(4 * day)
   agreeToOldRequests()
   expect(news(buyer.userAccountNo)).toEqual(['卖家超时未处理，系统自动同意', '卖家拒绝售后申请'])

@@ -1,4 +1,5 @@
 import type { OfferCalls } from '@contract/quick-trade/offer'
+import type { QuickBuyer } from '@contract/quick-trade/order'
 import { pick } from '@rules/pick'
 import type { Call, Handlers } from '../../call'
 import { typedMoney } from '../../money'
@@ -35,9 +36,12 @@ import { salespersonOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
 
-/** The cart in which an employee puts together an offer. */
-const cartOf = ({ employee, ask }: Call<{ createType: 2 | 3; buyerCode: string }>) =>
-  offerCart(employee.orgEmployeeNo, ask.createType, ask.buyerCode)
+/** The cart in which an employee puts together an offer: for one buyer, or for whoever gets to see it. */
+function cartOf({ employee, ask }: Call<Omit<QuickBuyer, 'buyerOrgCode'> & { createType: 2 | 3 }>) {
+  const { createType, buyerType, buyerCode } = ask
+  const buyer = createType === 2 ? identityOf(buyerType || 1, buyerCode).identyCode : ''
+  return offerCart(employee.orgEmployeeNo, createType, buyer)
+}
 
 /** The cart of somebody who buys, as the person or the employee that the page is for. */
 function wishesOf(call: Call<{ buyerType: 1 | 2; orgCode: string; sellerEmpNo: string }>) {
@@ -45,7 +49,7 @@ function wishesOf(call: Call<{ buyerType: 1 | 2; orgCode: string; sellerEmpNo: s
   if (identity.identyType !== ask.buyerType) throw refuse('请重新选择购买身份')
   salespersonOf(ask.orgCode, ask.sellerEmpNo)
   noteReader(caller.userAccountNo, 'quickGoods', ask.orgCode)
-  return wishCart(identity.identyCode, ask.orgCode, ask.sellerEmpNo)
+  return wishCart(identity.identyCode, ask.orgCode)
 }
 
 /** An offer goes to its buyer as a message: one that could not arrive is not made. */

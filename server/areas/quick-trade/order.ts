@@ -44,6 +44,7 @@ import {
   reportTransfer,
   shipQuickOrder,
   termsOf,
+  transferTermsOf,
   whyNotPaid,
   type StoredQuickOrder,
 } from '../../records/trade/quick/quick-order'
@@ -140,7 +141,8 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
     'order/pay/getOrgReceivingBankInfo': (call) =>
       quickBuyerView(orderIn(call), buyerOf(call)).orgReceiveAccount,
     'order/pay/uploadPayToOrgOfflinePayInfo'(call) {
-      const order = asSeen(transferFor(orderIn(call)), call.ask)
+      const order = transferFor(orderIn(call))
+      checkSeen(transferTermsOf(order), call.ask)
       const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
       const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
       reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款')
@@ -157,9 +159,10 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
         buyerOf(call),
       )
     },
-    'after-sales/getAfterSalesReason': () => reasonsFor(false),
+    'after-sales/getAfterSalesReason': (call) => reasonsFor(orderIn(call).state === 0),
     'after-sales/applyQuickOrderAfterSales'(call) {
-      applyForQuickOrder(partyOf(call).buyer, call.ask)
+      const { identyCode, orgCode } = buyerOf(call)
+      applyForQuickOrder(partyOf(call).buyer, call.ask, orgCode && identyCode)
     },
     'after-sales/cancleAfterSalesQuick'(call) {
       withdraw({ trade: 'quick', ...partyOf(call) }, call.ask.afterSalesQuickCode)
@@ -207,11 +210,13 @@ export const orders: Handlers<QuickOrderCalls> = {
     cancelQuickOrder(quickOrderOf({ orgCode }, ask.quickOrderCode), '卖家')
   },
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice'({ employee: { orgCode }, ask }) {
-    const sellPrice = typedMoney(ask.sellPrice, true)
-    if (!$validate.checkNumber(ask.goodsAmount) || ask.goodsAmount.length > 6)
+    const { sellPrice, goodsAmount } = ask
+    if (goodsAmount !== undefined && (!$validate.checkNumber(goodsAmount) || goodsAmount.length > 6))
       throw refuse('数量必须为大于0的整数')
-    const order = quickOrderOf({ orgCode }, ask.quickOrderCode)
-    changeQuickPrice(order, ask.quickGoodsSkuCode, { sellPrice, goodsAmount: Number(ask.goodsAmount) })
+    changeQuickPrice(quickOrderOf({ orgCode }, ask.quickOrderCode), ask.quickGoodsSkuCode, {
+      ...(sellPrice !== undefined && { sellPrice: typedMoney(sellPrice, true) }),
+      ...(goodsAmount !== undefined && { goodsAmount: Number(goodsAmount) }),
+    })
   },
   'mgr/quick-trade/order/updateQuickOrderPostage'({ employee: { orgCode }, ask }) {
     changeQuickPostage(quickOrderOf({ orgCode }, ask.quickOrderCode), typedMoney(ask.postageMoney || '0'))

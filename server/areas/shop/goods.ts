@@ -1,19 +1,29 @@
+import type { Seen } from '@contract/calls'
 import type { GoodsCalls } from '@contract/shop/goods'
 import type { Handlers } from '../../call'
+import type { Employee } from '../../records/organisation/employee'
 import { checkedFreight, freightsOf } from '../../records/trade/goods/freight'
 import { editGoods } from '../../records/trade/goods/goods'
 import type { GoodsSearch } from '../../records/trade/goods/goods-index'
-import { ownGoodsDetail } from '../../records/trade/goods/goods-view'
+import { formOf, ownGoodsDetail } from '../../records/trade/goods/goods-view'
 import { changeBaseInfo, changeSkus, findOwnGoods, ownGoods } from '../../records/trade/goods/own-goods'
 import { shopOf } from '../../records/trade/shop'
 import { servicesOf } from '../../records/trade/goods/shop-service'
 import { sortTree } from '../../records/trade/goods/shop-sort'
 import { refuse } from '../../refuse'
+import { checkSeen } from '../../seen'
 
 /** What the codes of an order mean; without one the newest come first. */
 export function sortingOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'descending'> {
   const order = (['time', 'stock', 'price'] as const)[Math.ceil(Number(code) / 2) - 1]
   return order ? { order, descending: Number(code) % 2 === 1 } : {}
+}
+
+/** Goods as somebody has found them, who changes them now. */
+function asSeen(employee: Readonly<Employee>, ask: { goodsCode: string } & Seen) {
+  const found = ownGoods(employee, ask.goodsCode)
+  checkSeen(formOf(found), ask)
+  return found
 }
 
 const stateIn = ({ state }: { state: 0 | 1 | '' }) => (state === '' ? {} : { state })
@@ -35,10 +45,10 @@ export const goods: Handlers<GoodsCalls> = {
     editGoods(ownGoods(employee, goodsCode), { state })
   },
   'mgr/shop/goods/updateGoodsBaseInfo'({ employee, ask, files }) {
-    changeBaseInfo(ownGoods(employee, ask.goodsCode), ask, files)
+    changeBaseInfo(asSeen(employee, ask), ask, files)
   },
   'mgr/shop/goods/updateGoodsSkuApp'({ employee, ask, files }) {
-    changeSkus(ownGoods(employee, ask.goodsCode), ask.goodsSkus, files)
+    changeSkus(asSeen(employee, ask), ask.goodsSkus, files)
   },
   'mgr/shop/goods/updateGoodsPostage'({ employee, ask }) {
     const postageTemplateId = checkedFreight(employee.orgCode, ask.postageTemplateId)

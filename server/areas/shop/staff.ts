@@ -19,14 +19,19 @@ import {
   shopProfile,
 } from '../../records/trade/shop'
 import { refuse } from '../../refuse'
+import { checkSeen, signOf } from '../../seen'
 import { checkedText, parsed, requiredText } from '../../texts'
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 
 export const staff: Handlers<StaffCalls> = {
-  'mgr/shop/getShopInfo': ({ employee }) => shopProfile(shopOf(employee.orgCode)),
+  'mgr/shop/getShopInfo'({ employee }) {
+    const profile = shopProfile(shopOf(employee.orgCode))
+    return { ...profile, ...signOf(profile) }
+  },
   'mgr/shop/shop-setting/updateShopInfo'({ employee, ask, files }) {
     const shop = shopOf(employee.orgCode)
+    checkSeen(shopProfile(shop), ask)
     if (!regionNames(ask.areaId)) throw refuse('请选择店铺所在地区')
     // Until it has one of its own, the shop shows the logo of its organisation.
     const { orgLogo } = organisations.get(shop.orgCode)!

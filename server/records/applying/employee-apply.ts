@@ -99,8 +99,8 @@ export function withdrawApplies(userAccountNo: string) {
 }
 
 /** Takes the person in; all that was asked between the two is settled by it. */
-function takeIn({ userAccountNo, orgCode }: Readonly<Apply>) {
-  join(userAccountNo, orgCode)
+function takeIn({ userAccountNo, orgCode }: Readonly<Apply>, readsSelf = false) {
+  join(userAccountNo, orgCode, readsSelf)
   for (const asked of [applies, invitations])
     for (const { employeeApplyId } of asked.filter({ userAccountNo, orgCode, state: 0 }))
       asked.change(employeeApplyId, { state: 1, handleTime: now() })
@@ -156,7 +156,7 @@ export function answerInvitation(invitation: Readonly<Apply>, agreed: boolean) {
   if (invitation.state !== 0) throw refuse('该邀请已处理')
   if (isExpired(invitation)) throw refuse('该邀请已失效')
   const { employeeApplyId, userAccountNo, orgCode, inviteEmpNo } = invitation
-  if (agreed) takeIn(invitation)
+  if (agreed) takeIn(invitation, true)
   else invitations.change(employeeApplyId, { state: -1, handleTime: now() })
   appliesChanged(orgCode)
   notifyAnswer(

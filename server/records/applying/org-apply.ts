@@ -25,7 +25,7 @@ import { personal } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { businessAuths } from '../organisation/business-auth'
 import { addEmployee, employeesOf } from '../organisation/employee'
-import { addBank, checkAccount } from '../organisation/org-bank'
+import { addBank, checkAccount, checkSettles } from '../organisation/org-bank'
 import { addOrganisation, business } from '../organisation/organisation'
 import { hasEnough } from './membership'
 
@@ -113,6 +113,8 @@ function checkedForm(userAccountNo: string, form: OrgApplyForm) {
     throw refuse('资料填写不完整，请检查')
   if (businessAuths.find({ orgLicenseCode })) throw refuse('该营业执照已认证过企业/组织')
   const { settleBankInfoType = 1 } = form
+  // Who says nothing of the kind may name any account.
+  if (form.settleBankInfoType === 1) checkSettles(form)
   if (settleBankInfoType === 1) checkAccount(form, [orgName, legalPerson.truename])
   return {
     ...form,

@@ -10,9 +10,11 @@ const streetName = (areaId: string) =>
 
 const most = 100
 
+export const hasRoom = (count: number) => count < most
+
 /** Refuses one more address where there are so many already. */
 export function checkAddressRoom(count: number) {
-  if (count >= most) throw refuse(`最多保存${most}个收货地址，请先删除不用的地址`)
+  if (!hasRoom(count)) throw refuse(`最多保存${most}个收货地址，请先删除不用的地址`)
 }
 
 /** An address as it is kept; refuses one that leads nowhere. */

@@ -25,12 +25,17 @@ schema("CREATE INDEX IF NOT EXISTS accountCancelEndsAt ON accountCancel (body ->
 const runsOrganisation = (userAccountNo: string) =>
   employeesOf(userAccountNo).some(({ mainManager }) => mainManager === 1)
 
+/** Whether something that somebody has begun needs them to the end; told by the rooms that know of it. */
+const unfinished: [what: string, has: (userAccountNo: string) => boolean][] = []
+export const keepsAccounts = (...one: (typeof unfinished)[number]) => void unfinished.push(one)
+
 /** What must be settled before an account can be cancelled. */
 export function cancelItems(userAccountNo: string): CancelItem[] {
   const applies = orgAppliesOf(userAccountNo).some((apply) => apply.state === 0)
   return [
     { name: '不是任何企业/组织的主管理员', complete: runsOrganisation(userAccountNo) ? 0 : 1 },
     { name: '没有审核中的企业/组织认证申请', complete: applies ? 0 : 1 },
+    ...unfinished.map(([what, has]) => ({ name: `没有${what}`, complete: has(userAccountNo) ? 0 : 1 })),
   ]
 }
 
@@ -50,19 +55,26 @@ export function withdrawCancel(userAccountNo: string) {
   changeAccount(userAccountNo, { cancelState: 0 })
 }
 
-/** Who has founded an organisation since they applied stays: nobody else could run it. */
-function keepManager(userAccountNo: string) {
+/** What somebody has begun since they applied, and nobody else could go on with; empty where there is nothing. */
+function reasonToStay(userAccountNo: string) {
+  if (runsOrganisation(userAccountNo)) return '您是企业/组织的主管理员'
+  const [what] = unfinished.find(([, has]) => has(userAccountNo)) ?? []
+  return what ? `您有${what}` : ''
+}
+
+function keepAccount(userAccountNo: string, why: string) {
   withdrawCancel(userAccountNo)
   notify(personal(accounts.get(userAccountNo)!), {
     title: '账号未能注销',
-    content: '您是企业/组织的主管理员，注销申请已取消。',
+    content: `${why}，注销申请已取消。`,
   })
 }
 
 /** Ends the accounts whose time has come. */
 export function endCancelledAccounts() {
   eachAlone(accountCancels.select("WHERE body ->> 'endsAt' <= ?", now()), ({ userAccountNo }) => {
-    if (runsOrganisation(userAccountNo)) return keepManager(userAccountNo)
+    const why = reasonToStay(userAccountNo)
+    if (why) return keepAccount(userAccountNo, why)
     accountCancels.remove(userAccountNo)
     for (const { orgApplyNo } of orgAppliesOf(userAccountNo)) cancelApply(userAccountNo, orgApplyNo)
     withdrawApplies(userAccountNo)

@@ -107,6 +107,18 @@ export function readApplies(identity: Identity) {
   if (unread.length) appliesChanged(identity)
 }
 
+/** Who asked an employee for the services of the organisation is answered by another one. */
+export function passOnApplies(from: Identity, to: Identity) {
+  const waiting = friendsApplies
+    .filter({ targetIdentyCode: from.identyCode, state: 0 })
+    .filter(
+      ({ addServiceProvider, applyIdentyCode }) => addServiceProvider && applyIdentyCode !== to.identyCode,
+    )
+  for (const { friendsApplyId } of waiting)
+    friendsApplies.change(friendsApplyId, { targetIdentyCode: to.identyCode, readState: 0 })
+  if (waiting.length) appliesChanged(to)
+}
+
 export function removeApply({
   friendsApplyId,
   targetIdentyType,

@@ -3,12 +3,21 @@ import { cutOff } from '../../im/events'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { hasEnough } from '../applying/membership'
-import { asEmployee, personal } from '../identity/identity'
+import { asEmployee, personal, type Identity } from '../identity/identity'
 import { notify } from '../identity/notice'
-import { changeEmployee, employees, noRights, type Employee } from '../organisation/employee'
+import { changeEmployee, employees, mainManagerOf, noRights, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 import { leaveTeams } from '../organisation/team'
 import { appearanceChanged } from './friend'
+import { passOnApplies } from './friends-apply'
+import { passOn } from './service-wish'
+
+/** What others ask of an employee who is gone, as far as it concerns the organisation, comes to who runs it. */
+function handOver(employee: Readonly<Employee>) {
+  const [from, to] = [employee, mainManagerOf(employee.orgCode)].map(asEmployee) as [Identity, Identity]
+  passOn(from, to)
+  passOnApplies(from, to)
+}
 
 /** Suspends a member, who then may act for the organisation no more, or takes them back. */
 export function setState(
@@ -19,7 +28,10 @@ export function setState(
   if (state === before) return
   if (state === 1 && hasEnough(userAccountNo)) throw refuse('该员工加入的组织已达上限')
   const employee = changeEmployee(orgEmployeeNo, { state })
-  if (state !== 1) cutOff(employee.imUserId)
+  if (state !== 1) {
+    cutOff(employee.imUserId)
+    handOver(employee)
+  }
   appearanceChanged(asEmployee(employee))
   const { orgName } = organisations.get(employee.orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
@@ -45,6 +57,7 @@ export function leaveAll(userAccountNo: string) {
     })
     leaveTeams(orgEmployeeNo)
     cutOff(employee.imUserId)
+    handOver(employee)
     appearanceChanged(asEmployee(employee))
   }
   appearanceChanged(personal(accounts.get(userAccountNo)!))

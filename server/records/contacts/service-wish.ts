@@ -59,6 +59,14 @@ export function answer(apply: Readonly<CustomerApply>, state: 1 | -1) {
   tell(identityOf(isInvitation(apply) ? apply.customerType : 2, apply.receiver))
 }
 
+/** Who runs the organisation decides in place of an employee who is gone, and whoever has applied waits on. */
+export function passOn(from: Identity, to: Identity) {
+  const waiting = applies.filter({ providerCode: from.identyCode, receiver: from.identyCode, state: 0 })
+  for (const { orgCustomerApplyId } of waiting)
+    applies.change(orgCustomerApplyId, { providerCode: to.identyCode, receiver: to.identyCode })
+  if (waiting.length) tell(to)
+}
+
 /** Once an employee's organisation serves somebody, what the two have asked each other for is settled. */
 export function settleWishes(provider: Identity, customer: Identity) {
   const sides = { providerCode: provider.identyCode, customerCode: customer.identyCode }

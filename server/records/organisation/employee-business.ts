@@ -11,7 +11,7 @@ import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { changeEmployee, checkWorking, employees, isManager, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
-import { grant } from './permission'
+import { grant, hasRights } from './permission'
 
 export type BizType = keyof typeof managerFields
 
@@ -35,13 +35,13 @@ export const mayIn = (employee: Readonly<Employee>, type: number, ...permissionI
 const runsAny = ['mainManager', 'subManager', ...Object.values(managerFields)]
   .map((field) => `body ->> '${field}' = 1`)
   .join(' OR ')
-const hasRights = `body ->> 'state' = 1 AND (${runsAny} OR body -> 'permissionIdList' <> '[]')`
-schema(`CREATE INDEX IF NOT EXISTS employeeWithRights ON employee (body ->> 'orgCode') WHERE ${hasRights}`)
+const withRights = `body ->> 'state' = 1 AND (${runsAny} OR body -> 'permissionIdList' <> '[]')`
+schema(`CREATE INDEX IF NOT EXISTS employeeWithRights ON employee (body ->> 'orgCode') WHERE ${withRights}`)
 
 /** All who run a business of an organisation, or were given one of these rights in it. */
 const employeesWith = (orgCode: string, type: number, ...permissionIds: number[]) =>
   employees
-    .select(`WHERE body ->> 'orgCode' = ? AND ${hasRights} ORDER BY seq`, orgCode)
+    .select(`WHERE body ->> 'orgCode' = ? AND ${withRights} ORDER BY seq`, orgCode)
     .filter((employee) => mayIn(employee, type, ...permissionIds))
 
 /** Their accounts. */
@@ -125,10 +125,12 @@ export function setBusinessManager(employee: Readonly<Employee>, type: BizType, 
   tellPlace(employee, type)
 }
 
-/** The organisation's businesses, as one member has them. */
+/** The organisation's businesses in which staff can have a part, as one member has them. */
 export function businessesOf(employee: Readonly<Employee>): EmployeeBusiness[] {
   const { orgCode, orgEmployeeNo } = employee
-  const open = Object.values(business).filter((type) => isOpen(organisations.get(orgCode)!, type))
+  const open = Object.values(business).filter(
+    (type) => hasRights(type) && isOpen(organisations.get(orgCode)!, type),
+  )
   return open.map((type) => {
     const [member, businessManager] = [worksIn(employee, type), manages(employee, type)]
     return {

@@ -4,9 +4,10 @@ import { collection, type Collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { checkAddressRoom, checkedAddress } from '../common/address'
+import { accounts } from '../account/account'
+import { checkAddressRoom, checkedAddress, hasRoom } from '../common/address'
 import { staffWith } from './employee-business'
-import { business } from './organisation'
+import { business, organisations } from './organisation'
 
 interface OfOrganisation extends AddressForm {
   orgCode: string
@@ -52,11 +53,19 @@ export function addRelationAddress(
   orgCode: string,
   { identyType, identyCode, ...form }: AddressForm & Counterpart,
 ) {
+  if (!(identyType === 1 ? accounts : organisations).get(identyCode)) throw refuse('对方不存在')
   const address = { ...checkedAddress(form), orgCode, identyType, identyCode }
   if (relationAddresses.find(address)) return
   checkAddressRoom(relationAddresses.count({ orgCode, identyType, identyCode }))
   relationAddresses.add({ ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
   tellAddresses(orgCode)
+}
+
+/** Keeps the address of somebody who has ordered, while there is room: staff who order for them find it. */
+export function noteAddress(orgCode: string, address: AddressForm & Counterpart) {
+  const { identyType, identyCode } = address
+  if (hasRoom(relationAddresses.count({ orgCode, identyType, identyCode })))
+    addRelationAddress(orgCode, address)
 }
 
 export function changeAddress<Address extends OfOrganisation>(

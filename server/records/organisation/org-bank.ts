@@ -77,10 +77,15 @@ export function checkAccount(
   if (!/^\d[\d ]{7,29}$/.test(bankAccountNo.trim())) throw refuse('银行卡帐号不正确')
 }
 
+/** Refuses an account to which income cannot be settled. */
+export function checkSettles({ openBankName }: Pick<Account, 'openBankName'>) {
+  if (!openBankName.includes(partnerBank)) throw refuse(`现只支持${partnerBank}卡做为结算银行卡`)
+}
+
 export function bindSettleBank(orgCode: string, account: Account) {
   const bound = settleBankOf(orgCode)
   if (bound) throw refuse('已绑定结算银行卡，如需修改请联系客服')
-  if (!account.openBankName.includes(partnerBank)) throw refuse(`现只支持${partnerBank}卡做为结算银行卡`)
+  checkSettles(account)
   const { legalPersonName } = businessAuths.get(orgCode) ?? {}
   checkAccount(account, [organisations.get(orgCode)!.orgName, legalPersonName ?? ''])
   addBank(orgCode, account)

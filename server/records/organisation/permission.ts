@@ -8,77 +8,56 @@ import { business } from './organisation'
 interface Right {
   permissionId: number
   permissionName: string
-  /** What it opens in the workbench of the business. */
-  pages?: string[]
   /** 2 for a right that holds for a part of the shop only, if its scope says so. */
   permissionType?: 1 | 2
   children?: Right[]
 }
 
-const right = (permissionId: number, permissionName: string, ...pages: string[]): Right => ({
-  permissionId,
-  permissionName,
-  pages,
-})
+const right = (permissionId: number, permissionName: string): Right => ({ permissionId, permissionName })
 const group = (permissionId: number, permissionName: string, ...children: Right[]): Right => ({
   permissionId,
   permissionName,
   children,
 })
 
-const shop = '/pages/mgr/shop'
-const quick = '/pages/mgr/quick-trade'
-const purchase = '/pages/mgr/purchase'
-
-/** The rights that an employee can have in each business. The numbers are kept with the employees. */
+/** The rights that an employee can have in each business; what they open says `role.ts`. The numbers are kept with the employees. */
 const rightsIn: Record<number, Right[]> = {
   [business.shop]: [
     group(
       101,
       '商品',
-      {
-        ...right(102, '商品管理', `${shop}/goods/shop-goods-list`, `${shop}/goods/goods_mgr/goods_list`),
-        permissionType: 2,
-      },
-      right(103, '店铺分类', `${shop}/shop-manage/shop-sort/shop-sort-one`),
-      right(104, '店铺精选', `${shop}/shop-manage/shop-recommend/shop-recommend`),
-      right(
-        105,
-        '店铺推荐与活动',
-        `${shop}/shop-manage/shop-navi/show-goods`,
-        `${shop}/shop-manage/shop-navi/activity/shop-activity`,
-      ),
+      { ...right(102, '商品管理'), permissionType: 2 },
+      right(103, '店铺分类'),
+      right(104, '店铺精选'),
+      right(105, '店铺推荐与活动'),
     ),
-    group(
-      111,
-      '订单',
-      right(112, '店铺订单', `${shop}/order/shop-order-list`),
-      right(113, '退款/售后', `${shop}/order/after-sales/shop-order-after-sales-list`),
-      right(114, '商家制单', `${shop}/order/shop-order-list`),
-    ),
-    group(121, '客服', { permissionId: 122, permissionName: '商品客服', permissionType: 2 }),
+    group(111, '订单', right(112, '店铺订单'), right(113, '退款/售后'), right(114, '商家制单')),
+    group(121, '客服', { ...right(122, '商品客服'), permissionType: 2 }),
   ],
   [business.purchase]: [
     group(
       301,
       '采购',
-      right(302, '采购订单', `${purchase}/quick-purchase/quick-order-org-purchase-list`),
-      right(303, '采购售后', `${purchase}/quick-purchase/after-sales/quick-order-after-sales-org-apply-list`),
-      right(304, '找货源', `${purchase}/search_supply_goods`),
-      right(305, '采购单', '/pages/open/supply/purchases_cart'),
+      right(302, '采购订单'),
+      right(303, '采购售后'),
+      right(304, '找货源'),
+      right(305, '采购单'),
     ),
   ],
   [business.quick]: [
     group(
       701,
       '交易',
-      right(702, '交易订单', `${quick}/order/quick-order-list`),
-      right(703, '交易售后', `${quick}/order/after-sales/quick-order-after-sales-list`),
-      right(704, '销售开单', `${quick}/sell/quick-goods-sell`),
-      right(705, '商品管理', `${quick}/manage/goods/quick-goods-list`),
+      right(702, '交易订单'),
+      right(703, '交易售后'),
+      right(704, '销售开单'),
+      right(705, '商品管理'),
     ),
   ],
 }
+
+/** Whether there is anything that staff can be given a right to in a business. */
+export const hasRights = (type: number) => type in rightsIn
 
 const idsIn = (type: number) => allOf(rightsIn[type] ?? []).map(({ permissionId }) => String(permissionId))
 
@@ -132,14 +111,3 @@ export function grant(
     },
   })
 }
-
-/** Whether an employee without a say over a business may do something in it. */
-export const hasRightIn = ({ permissionIdList }: Readonly<Employee>, type: number) =>
-  idsIn(type).some((id) => permissionIdList.includes(id))
-
-/** Whether an employee has the right to a page of a business. */
-export const mayOpen = ({ permissionIdList }: Readonly<Employee>, type: number, route: string) =>
-  allOf(rightsIn[type] ?? []).some(
-    ({ pages, permissionId }) =>
-      pages?.includes(route.split('?')[0]!) && permissionIdList.includes(String(permissionId)),
-  )

@@ -5,10 +5,11 @@ import { schema, sql } from '../../database'
 import { pageOf } from '../../page'
 import { isAnyTrade } from '../common/profession'
 import { contactOf, customerCodeOf, providersOf, services } from '../contacts/customer'
-import type { Identity } from '../identity/identity'
+import { asEmployee, identityOf, type Identity } from '../identity/identity'
 import { employees } from '../organisation/employee'
 import { receptionOf } from '../organisation/employee-business'
 import { business, isOpen, organisations, type Organisation } from '../organisation/organisation'
+import { isOne, mayAdd } from './relation'
 import { providerRow } from './relation-books'
 
 const words = ['orgName', 'professionName', 'professionDesc', 'orgDesc']
@@ -42,11 +43,12 @@ function match(mine: Identity, organisation: Readonly<Organisation>): ServicePro
   const mainManager = employees.find({ orgCode, mainManager: 1 })
   const contact = service ? employees.get(contactOf(service)) : mainManager
   // Nobody writes to themselves.
-  const isOther = ({ orgEmployeeNo }: { orgEmployeeNo: string }) => orgEmployeeNo !== mine.identyCode
+  const isOther = ({ orgEmployeeNo }: { orgEmployeeNo: string }) => !isOne(mine, identityOf(2, orgEmployeeNo))
   return {
     ...pick(organisation, 'orgCode', 'orgName', 'orgLogo', 'orgDesc', 'mergerName', 'marketName'),
     orgServiceId: service?.serviceId ?? '',
     quickShowSell: isOpen(organisation, business.quick),
+    showAdd: !!mainManager && mayAdd(mine, asEmployee(mainManager)).serviceProvider,
     customerManagerCode: contact?.orgEmployeeNo ?? '',
     mainManagerEmpNo: mainManager?.orgEmployeeNo ?? '',
     employeeImUserId: contact && isOther(contact) ? contact.imUserId : '',

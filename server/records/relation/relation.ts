@@ -1,20 +1,22 @@
 import type { ContactRelation } from '@contract/contacts'
 import type { BizRelation, RelationSide } from '@contract/im'
 import { frontDesk } from '@rules/businesses'
+import { staffName } from '@rules/names'
 import { customerPage, providerPage } from '@rules/pages'
 import { hasChat } from '../../im/conversations'
 import { hasSignedIn } from '../../im/events'
 import { customerServiceNo } from '../account/account'
 import { appliesAt } from '../applying/code-apply'
-import { serviceBetween, type Service } from '../contacts/customer'
+import { contactOf, serviceBetween, type Service } from '../contacts/customer'
 import { friendshipOf } from '../contacts/friend'
 import { refuses } from '../contacts/refusal'
 import { isActive, ownerOf, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { nameFor, profileOf } from '../identity/profile'
 import { employees, isManager } from '../organisation/employee'
-import { mayIn, worksIn } from '../organisation/employee-business'
+import { worksIn } from '../organisation/employee-business'
 import { business, isOpen, organisations } from '../organisation/organisation'
+import { mayCall } from '../organisation/role'
 import { hasOrdered } from '../trade/quick/quick-order'
 import { isQuickContact } from '../trade/quick/quick-setting'
 import { isShopContact } from '../trade/shop'
@@ -36,15 +38,22 @@ const imUserIdOf = ({ identyType, identyCode }: Identity) => profileOf(identyTyp
 const haveTraded = (mine: Identity, target: Identity) =>
   hasOrdered(mine, target.orgCode) || hasOrdered(target, mine.orgCode)
 
+/** Whether an employee reads the orders of the shop, and somebody has ordered there. */
+const hasSold = ({ identyCode, orgCode }: Identity, buyer: Identity) =>
+  mayCall(employees.get(identyCode), 'emp/shop/goods/getShopOrder') &&
+  orgCode !== '' &&
+  hasBought(buyer.identyCode, orgCode)
+
 /** Whether two who don't know each other may write. Who was asked may answer, and who has sold something may ask. */
 const mayTalk = (mine: Identity, target: Identity) =>
   [mine, target].some(isPlatform) ||
   appliesAt(mine, target) ||
   appliesAt(target, mine) ||
   haveTraded(mine, target) ||
+  hasSold(mine, target) ||
+  hasSold(target, mine) ||
   isContact(target) ||
-  (isContact(mine) &&
-    (hasChat(imUserIdOf(mine), imUserIdOf(target)) || hasBought(target.identyCode, mine.orgCode)))
+  (isContact(mine) && hasChat(imUserIdOf(mine), imUserIdOf(target)))
 
 /** What `target` is to `mine`. Each kind of relation has its line here; whoever has one may chat. */
 function kindsOf(mine: Identity, target: Identity) {
@@ -64,12 +73,13 @@ function kindsOf(mine: Identity, target: Identity) {
 /** What a party may do in quick trade. */
 function quickTrade({ identyCode, orgCode }: Identity) {
   const employee = employees.get(identyCode)
-  if (!employee) return { quickShowBuy: true, quickShowSell: false }
+  if (!employee) return { quickShowBuy: true, quickShowSell: false, quickShowSold: false }
   const organisation = organisations.get(orgCode)
+  const sells = !!organisation && isOpen(organisation, business.quick)
   return {
-    quickShowBuy: mayIn(employee, business.purchase, 302),
-    quickShowSell:
-      mayIn(employee, business.quick, 704) && !!organisation && isOpen(organisation, business.quick),
+    quickShowBuy: mayCall(employee, 'quickTrade/quickOrder/pageBuyerQuickOrder'),
+    quickShowSell: sells && mayCall(employee, 'mgr/quickTrade/preselection/saveQuickPreselection'),
+    quickShowSold: sells && mayCall(employee, 'quickTrade/quickOrder/pageSellerQuickOrder'),
   }
 }
 
@@ -101,11 +111,18 @@ function sideOf(side: Identity, other: Identity, names: boolean): RelationSide {
 /** What one identity calls another in chats. */
 export const chatNameFor = (mine: Identity, target: Identity) => sideOf(target, mine, true).showName
 
+/** Who serves a customer in place of an employee who is gone. */
+function standInFor(target: Identity, customer: Identity) {
+  const service = serviceBetween(target, customer)
+  return service ? staffName(employees.get(contactOf(service))!) : ''
+}
+
 export function relationOf(mine: Identity, target: Identity): BizRelation {
   const kinds = kindsOf(mine, target)
   return {
     ...kinds,
     ...chatBetween(mine, target, kinds),
+    ...(!isActive(target) && { standIn: standInFor(target, mine) }),
     myIdentityInfo: sideOf(mine, target, false),
     targetIdentityInfo: sideOf(target, mine, true),
   }
@@ -121,7 +138,7 @@ export const chatBetween = (mine: Identity, target: Identity, kinds = kindsOf(mi
 })
 
 /** Whether both are the same person, perhaps as somebody else. */
-const isOne = (mine: Identity, target: Identity) => ownerOf(mine) === ownerOf(target)
+export const isOne = (mine: Identity, target: Identity) => ownerOf(mine) === ownerOf(target)
 
 /** What an identity may ask another one to become: its service provider, its organisation's customer. */
 export function mayAdd(mine: Identity, target: Identity) {
@@ -166,7 +183,7 @@ export function contactRelation(mine: Identity, target: Identity): ContactRelati
     isAdd: relation.friendRelation,
     isCustomer: relation.serviceProvider,
     showChat: relation.canChat,
-    showAddFriends: !self && !relation.friendRelation && isActive(target),
+    showAddFriends: !isOne(mine, target) && !relation.friendRelation && isActive(target),
     showAddServiceProvider: may.serviceProvider,
     showAddCustomer: may.customer,
     showCustomerManage: customerManageUrl !== '',

@@ -3,19 +3,27 @@ import { sumOf } from '@rules/money'
 import { shopRequestPage } from '@rules/pages'
 import { has } from '@rules/pick'
 import { now, timeText } from '../../clock'
-import { collection, eachAlone, schema } from '../../database'
+import { atStart, collection, eachAlone, schema } from '../../database'
 import { newestPage } from '../../page'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkedText, requiredText } from '../../texts'
+import { keepsAccounts } from '../contacts/account-cancel'
 import { asEmployee, identityOf } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { tellStaffCount, workersWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { giveBack } from './money/payment'
-import { dispute, endDispute, quickOrderOf, quickOrders } from './quick/quick-order'
+import {
+  countDeals,
+  dispute,
+  endDispute,
+  quickOrderOf,
+  quickOrders,
+  type StoredQuickOrder,
+} from './quick/quick-order'
 import { answerBuyer, quickReadersOf } from './quick/quick-order-readers'
 import { claim, dropClaim, meetClaim, orderOf, readersOf, shopOrders, type Claim } from './mall/shop-order'
 
@@ -24,8 +32,9 @@ export interface AfterSales {
   afterSalesCode: string
   trade: keyof typeof trades
   orderCode: string
-  /** The person, or the organisation. */
+  /** The person, or the organisation, with the employee who has asked for it. */
   buyer: string
+  askedBy: string
   orgCode: string
   /** In the mall 1 is for a whole order, 2 for one line; in quick trade 1 to cancel, 2 for the money. */
   type: 1 | 2
@@ -45,11 +54,17 @@ export interface AfterSales {
   asked?: Claim
 }
 
-const afterSales = collection<AfterSales>('afterSales', 'afterSalesCode', { photos: [] })
+const blank = { photos: [] as string[], askedBy: '' }
+const afterSales = collection<AfterSales, typeof blank>('afterSales', 'afterSalesCode', blank)
+for (const party of ['buyer', 'orgCode'] as const)
+  afterSales.listedBy([party, 'trade'], [party, 'trade', 'state'], [party, 'trade', 'orderCode'])
 schema(`CREATE INDEX IF NOT EXISTS afterSalesDue ON afterSales (body ->> 'dueAt')
   WHERE body ->> 'dueAt' IS NOT NULL`)
 
-const threeDays = 3 * 24 * 60 * 60
+const day = 24 * 60 * 60
+/** How long the seller may take before the system agrees for them, and how they read of it. */
+const toAnswer = 3 * day
+const inTime = '请在3天内处理，超时系统自动同意'
 
 /** New ones go to the end, for their numbers are kept. */
 export const reasons = [
@@ -79,8 +94,12 @@ const details = {
 } as const
 
 /** What became of a request, and why; or who has to do something about it. */
-export function detailOf({ state, refuseReason, refundNo }: Readonly<AfterSales>, sells: boolean) {
-  if (state === 0 && sells) return '买家正在等待您处理'
+export function detailOf(
+  { state, refuseReason, refundNo }: Readonly<AfterSales>,
+  sells: boolean,
+  mayAnswer = false,
+) {
+  if (state === 0 && sells) return mayAnswer ? '买家正在等待您处理' : '请等待负责售后的同事处理'
   return refuseReason || (refundNo ? '商家已同意，款项已原路退回' : details[state])
 }
 
@@ -116,7 +135,7 @@ function askShop({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Reado
   for (const employee of workersWith(orgCode, business.shop, 113))
     notify(asEmployee(employee), {
       title: '买家申请退款',
-      content: `订单${orderCode}的买家希望退款¥${refundTotalMoney}，请在3天内处理，超时系统自动同意。`,
+      content: `订单${orderCode}的买家希望退款¥${refundTotalMoney}，${inTime}。`,
       page: shopRequestPage(afterSalesCode, orgCode),
     })
 }
@@ -125,14 +144,38 @@ function askShop({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Reado
 function tellBuyer(request: Readonly<AfterSales>, title: string) {
   const { trade, orderCode, buyer, afterSalesCode } = request
   const words = detailOf(request, false)
-  if (trade === 'quick') return answerBuyer(quickOrders.get(orderCode)!, title, words)
+  if (trade === 'quick') return answerBuyer(quickOrders.get(orderCode)!, title, words, request.askedBy)
   const content = `订单${orderCode}：${words}`
   notify(identityOf(1, buyer), { title, content, page: shopRequestPage(afterSalesCode) })
 }
 
+/** Nobody else could ask for the goods, or for their money. */
+keepsAccounts('未完成的订单或售后', (buyer) => {
+  const own = { userAccountNo: buyer, hidden: false }
+  const orders =
+    shopOrders.count(
+      [
+        { ...own, state: 10 },
+        { ...own, state: 30 },
+      ],
+      1,
+    ) + countDeals({ buyer })
+  return orders + afterSales.count({ trade: 'shop', buyer, state: 0 }, 1) > 0
+})
+
 type Asked = Pick<AfterSales, 'trade' | 'orderCode' | 'buyer' | 'orgCode' | 'type'> & Partial<AfterSales>
 
+/** So many requests for an order a buyer may take back in a day: each of them calls the seller. */
+const mostWithdrawn = 10
+
 function request(asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMoney'>, received?: boolean) {
+  const { trade, buyer, orderCode } = asked
+  const lately = timeText(now() - day)
+  const withdrawn = afterSales
+    .filter({ trade, buyer, orderCode })
+    .filter(({ state, createTime }) => state === -2 && createTime > lately)
+  if (withdrawn.length >= mostWithdrawn)
+    throw refuse('您今天取消售后的次数过多，请明天再申请，或直接联系商家')
   const made = afterSales.add({
     afterSalesCode: newNo(),
     createTime: timeText(),
@@ -181,30 +224,47 @@ export function applyForRefund(
     applyDesc: checkedText(line?.applyDesc ?? '', '申请说明', 300),
     photos,
     refundTotalMoney: sumOf(asked.ofPostage, ...Object.values(asked.ofGoods)),
-    dueAt: now() + threeDays,
+    dueAt: now() + toAnswer,
   } as const
   askShop(request(fields, received))
 }
 
-/** Asks to cancel a quick order that was sent, or for its money. The seller has all the time they need. */
+/** What the platform has for a seller, it can give back without them. A transfer, or goods that are on their way, it has not. */
+const dueAtOf = (type: 1 | 2, order: Readonly<StoredQuickOrder>) =>
+  type === 2 && order.payOrderRecord?.payType === 1 ? now() + toAnswer : null
+
+// Requests that were made when nothing was given back without the seller.
+atStart(() => {
+  const waiting = "body ->> 'trade' = 'quick' AND body ->> 'state' = 0 AND body ->> 'dueAt' IS NULL"
+  for (const { afterSalesCode, type, orderCode } of afterSales.select(`WHERE ${waiting}`)) {
+    const dueAt = dueAtOf(type, quickOrders.get(orderCode)!)
+    if (dueAt) afterSales.change(afterSalesCode, { dueAt })
+  }
+})
+
+/** Asks to cancel a quick order that was sent, or for its money. */
 export function applyForQuickOrder(
   buyer: string,
   ask: { quickOrderCode: string; afterSalesType: 1 | 2; applyReason: number; applyDesc: string },
+  askedBy = '',
 ) {
   const { quickOrderCode: orderCode, afterSalesType: type, applyReason } = ask
   if (!reasons[applyReason]) throw refuse('请选择退款原因')
   const applyDesc = checkedText(ask.applyDesc, '申请说明', 300)
   const order = quickOrderOf({ buyer }, orderCode)
-  dispute(order, type)
+  const dueAt = dueAtOf(type, order)
+  dispute(order, type, dueAt ? inTime : '请尽快处理')
   request({
     trade: 'quick',
     orderCode,
     buyer,
+    askedBy,
     orgCode: order.orgCode,
     type,
     applyReason,
     applyDesc,
     refundTotalMoney: type === 2 ? order.money : 0,
+    dueAt,
   })
 }
 

@@ -11,6 +11,7 @@ interface Step extends QuickOrderLog {
 }
 
 const steps = collection<Step>('orderStep', 'stepNo')
+steps.listedBy(['code'])
 
 export const noteStep = (code: string, title: string, content = '') =>
   steps.add({ stepNo: newNo(), code, title, content, createTime: timeText() })

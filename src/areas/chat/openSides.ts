@@ -1,5 +1,8 @@
 import { userCardPage } from '@rules/pages'
+import { $bizInfo } from '@/areas/im/bizInfo'
 import { tellNoChats } from '@/areas/im/login'
+import { refuse, useSend } from '@/components/form/useSend'
+import { usePage } from '@/components/page/usePage'
 import { useChatData } from '@/store/chatData'
 
 // The two sides of the open chat, the own one and the other.
@@ -24,14 +27,17 @@ export function myOrgCode() {
   return (accountType === 2 && employeeProfile?.orgCode) || ''
 }
 
-/** The address of the other one's card. */
-export function peerCard() {
-  const { myProfile, targetProfile } = useChatData().currentConversation
-  return userCardPage({
-    source: 3,
-    targetIdentyType: targetProfile.accountType,
-    targetIdentyCode: targetProfile.accountNo,
-    myIdentyType: myProfile.accountType,
-    myOrgCode: myOrgCode(),
-  })
+/** Gives a way to the other one's card. A chat opens before the phone knows who they are: the tap waits for that. */
+export function usePeerCard() {
+  const { navigateTo } = usePage()
+  return useSend(async () => {
+    const { targetProfile } = useChatData().currentConversation
+    const isKnown = targetProfile.accountNo !== undefined
+    const peer = isKnown ? targetProfile : await $bizInfo.getUserLocalProfile(targetProfile.imUserId!)
+    if (!peer) throw refuse('未获取到对方帐号数据,请检查网络')
+    const { accountType: targetIdentyType, accountNo: targetIdentyCode } = peer
+    const orgCode = myOrgCode()
+    const mine = { myIdentyType: orgCode ? 2 : 1, myOrgCode: orgCode } as const
+    await navigateTo(userCardPage({ source: 3, targetIdentyType, targetIdentyCode, ...mine }))
+  }).send
 }

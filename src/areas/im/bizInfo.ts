@@ -25,7 +25,7 @@ const relations = table<{ content: BizRelation }>('biz_relation', {
   lastUpdateTime: 'integer',
 })
 
-const initBizDataDb = () => opened('biz_data', [profiles.create, relations.create])
+const initBizDataDb = () => opened('biz_data', [...profiles.create, ...relations.create])
 
 /** As many as are asked for at once: others wait for the server meanwhile. */
 const atOnce = 200

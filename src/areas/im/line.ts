@@ -12,6 +12,8 @@ export interface Line {
   reached(): Progress | undefined
   /** Reads all conversations anew. */
   readAll(): Promise<void>
+  /** The phone has lost messages: all that the service still has is read anew. */
+  startOver(): void
   /** Hands over what the person has done. Ends when the service has been told of all that it can be told of. */
   handOver(): Promise<void>
   /** Called when the login holds and all that was missed is known. */

@@ -29,6 +29,8 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   /** Something is missing that only a look at all conversations brings. */
   let behind = true
   let failed = false
+  /** Messages that the phone had are gone. */
+  let hasLost = false
 
   /**
    * Works through events one after the other, and reads the conversations anew in which they happened. `keep` tells
@@ -59,13 +61,22 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     readAll: once(async () => {
       failed = false
       const checked = seconds()
-      const time = await $timSync.syncTimInfo(own, Math.max(0, line.known.time - overlap))
+      let time: number | undefined
+      do {
+        hasLost = false
+        time = await $timSync.syncTimInfo(own, Math.max(0, line.known.time - overlap))
+      } while (hasLost)
       if (time === undefined) return
       behind = false
       Object.assign(now, { time: Math.max(time, now.time), checked })
       await last
       await remember(own, line.reached())
     }),
+    startOver() {
+      hasLost = behind = true
+      line.known = { number: 0, time: 0, checked: 0 }
+      void catchUp()
+    },
     handOver: createHandOver(own, sdk),
     whenReady: () => {},
   }

@@ -1,6 +1,8 @@
+import type { UserProfile } from '@contract/im'
 import { $fileUtil } from '@/platform/files'
 import { painted } from '@/platform/wait'
 import { pushMessage } from '@/shell/push'
+import { useAppData } from '@/store/appData'
 import { useChatData } from '@/store/chatData'
 import { $bizInfo } from './bizInfo'
 import { imCall } from './line'
@@ -69,6 +71,13 @@ async function loadSides(own: string, peer: string) {
   void $bizInfo.syncBizRelation(own, [peer], true)
 }
 
+/** An own identity as the account names it: its profile, which also tells of its shop, may still be on the way. */
+function ownProfile(imUserId: string): Partial<UserProfile> {
+  const org = useAppData().orgList.find((org) => org.imUserId === imUserId)
+  if (!org) return { imUserId }
+  return { imUserId, accountType: 2, accountNo: org.orgEmployeeNo, employeeProfile: { ...org, shopOpen: 0 } }
+}
+
 /** The one open chat. */
 export const $timBiz = {
   /** Opens the chat of an own identity with someone, at its newest messages or around the one given. */
@@ -79,7 +88,7 @@ export const $timBiz = {
       .getConversationListByImUserId(own)
       ?.find((conversation) => conversation.conversationID === conversationID)
     chatData.clearCurrentConversation()
-    chatData.updateCurrentMyProfile({ ...chatData.getCurrentTimSdk(own)?.myProfile, imUserId: own })
+    chatData.updateCurrentMyProfile({ ...ownProfile(own), ...chatData.getCurrentTimSdk(own)?.myProfile })
     chatData.updateCurrentTargetProfile({ ...row?.userProfile, imUserId: peer })
     chatData.updateBizRelation(row?.bizRelation ?? $timUtil.getBizRelationDefault())
     chatData.updateCurrentUsing(true)

@@ -1,6 +1,6 @@
 import type { ImAccount, ImLoginAccount } from '@contract/im'
 import { same } from '@rules/addresses'
-import { $sqliteDbUtil } from '@/platform/database'
+import { $sqliteDbUtil, onDamaged } from '@/platform/database'
 import { toast } from '@/platform/toast'
 import { appConfig } from '@/shell/appConfig'
 import { read } from '@/shell/http'
@@ -40,6 +40,13 @@ function warnOnce() {
   warned = true
   toast('此窗口不能保存文件，聊天记录在关闭后会消失', { duration: 6000 })
 }
+
+onDamaged((name) => {
+  const own = name.replace(/_im$/, '')
+  if (!useChatData().getCurrentTimSdk(own)) return
+  toast('聊天记录文件有损坏，正在恢复，部分旧消息可能丢失', { duration: 8000 })
+  lines.get(own)?.startOver()
+})
 
 /** Gives an identity its place in the store. */
 function place({ imUserId: userId, accountNo, platAccountType }: ImAccount) {

@@ -131,7 +131,7 @@ const sellingAt = (orgCode: string, folder: string, logistics: string) => ({
     {
       label: '查看退款申请',
       flag: 'showRefundDealButton',
-      main: isDisputed,
+      main: ({ mayAnswerRefund }) => mayAnswerRefund === true,
       page: () => withQuery(`${shop}/after-sales/shop-order-after-sales-list`, { orgCode }),
     },
   ] satisfies OrderSide['deeds'],

@@ -8,7 +8,7 @@ import { usePage } from '@/components/page/usePage'
 import { factsOf } from '@/components/text/FactList.vue'
 import { changed } from '@/shell/changes'
 import { change } from '@/shell/http'
-import { isDisputed, type OrderSide, type ShopOrderChange } from './orderSides'
+import type { OrderSide, ShopOrderChange } from './orderSides'
 
 /** What a page adds to what its side can do: dialogs of its own, and whom to write to. */
 interface Edits {
@@ -49,8 +49,7 @@ export function useShopOrder(side: OrderSide) {
 
   /** Red for who has to do something about the order, blue while others do. */
   function turn(order: ShopOrder): Turn {
-    const answers = order.showRefundDealButton && isDisputed(order)
-    if (buys ? order.showPayButton : order.showSendGoodsButton || answers) return 'mine'
+    if (buys ? order.showPayButton : order.showSendGoodsButton || order.mayAnswerRefund) return 'mine'
     return [0, 10, 30].includes(order.state) ? 'theirs' : 'over'
   }
 

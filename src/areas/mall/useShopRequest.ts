@@ -58,7 +58,7 @@ export function useShopRequest({ buys, orgCode, answers }: RequestSide) {
     return afterSalesDetail(request, {
       code: request.afterSalesShopCode,
       order: ['订单编号', request.shopOrderCode],
-      seller: request.shopName,
+      other: buys ? ['商家名称', request.shopName] : ['买家', request.userShowName],
       notes: deadlineOf(request),
       news: [],
       goods: lines.length ? { party: party(request), lines, sums: [] } : undefined,

@@ -55,14 +55,15 @@ interface Told extends Omit<OrderDetail, 'state' | 'notes' | 'facts'> {
   code: string
   /** What the order is called there, and its number. */
   order: [label: string, orderCode: string]
-  seller: string
+  /** Who is on the other side. */
+  other: [label: string, name: string]
   notes?: string[]
 }
 
 /** The same on a page of its own, with where the money is. */
 export const afterSalesDetail = (
   { refundBankRecord: refund, ...request }: Request,
-  { code, order, seller, notes = [], ...told }: Told,
+  { code, order, other, notes = [], ...told }: Told,
 ): OrderDetail => ({
   ...told,
   state: request.stateDesc,
@@ -74,7 +75,7 @@ export const afterSalesDetail = (
       facts: factsOf(
         ['售后单编号', code, true],
         [...order, true],
-        ['商家名称', seller],
+        other,
         ['售后单类型', request.afterSalesTypeDesc],
         ['退款金额', request.refundTotalMoney > 0 ? `¥${request.refundTotalMoney}` : undefined],
         ['申请原因', request.applyReasonDesc],

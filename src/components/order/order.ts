@@ -102,6 +102,13 @@ export type SentOrder = Pick<
   'money' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr' | 'logisticsBill'
 >
 
+/** For a page about one deed: why an order can't have it, as it is by now. Nothing while it can. */
+export const whyNot = (
+  may: boolean | undefined,
+  { orderStateDesc }: { orderStateDesc: string },
+  deed: string,
+) => (may ? undefined : `订单${orderStateDesc}，现在不能${deed}`)
+
 /** The people of a seller who answer its buyers. */
 export const serviceContact = (
   staff: readonly OrderCustomerService[],

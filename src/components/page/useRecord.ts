@@ -1,5 +1,5 @@
 import type { RecordKind } from '@contract/changes'
-import { onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue'
+import { computed, onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue'
 import { whenOnline } from '@/platform/system'
 import { shownToast } from '@/platform/toast'
 import { onChanged } from '@/shell/changes'
@@ -10,6 +10,7 @@ import { usePage } from './usePage'
 export interface RecordOptions<Entry> {
   eachShow?: boolean
   known?: Entry
+  over?: (entry: Entry) => string | undefined
   shows?: { [Kind in RecordKind]?: string | true }
 }
 
@@ -17,13 +18,14 @@ export interface RecordOptions<Entry> {
  * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. `shows` names
  * the records of which it is made, each by its id, or `true` for all of a kind: when one of them changes, here or elsewhere,
  * it is loaded anew. What is shown stays until the new record comes. With `eachShow` it is loaded anew whenever the page
- * comes to the top. `known` is shown meanwhile: what the phone has of the record already.
+ * comes to the top. `known` is shown meanwhile: what the phone has of the record already. For a page on which something is
+ * done with the record, `over` says why that can't be done any more; this stands there in place of the page's form.
  */
 export function useRecord<Entry>(
   load: () => Promise<Entry>,
-  { eachShow = false, known, shows = {} }: RecordOptions<Entry> = {},
+  { eachShow = false, known, over, shows = {} }: RecordOptions<Entry> = {},
 ) {
-  const { expose, showToast, onShow } = usePage()
+  const { expose, showToast, onShow, hasLeft } = usePage()
   const record = shallowRef(known) as ShallowRef<Entry | undefined>
   /** Why there is no record. */
   const failure = ref('')
@@ -41,7 +43,8 @@ export function useRecord<Entry>(
     try {
       const loaded = await load()
       if (!isNewest()) return newest
-      record.value = loaded
+      // What the person has just done here need not be said to them on their way out.
+      if (!hasLeft()) record.value = loaded
     } catch (error) {
       if (!isNewest()) return newest
       missed = true
@@ -62,7 +65,8 @@ export function useRecord<Entry>(
   expose({ reloadData, init: reloadData })
   if (eachShow) onShow(reloadData)
   else reloadData()
-  return { record, failure, reloadData }
+  const whyOver = computed(() => (record.value === undefined ? undefined : over?.(record.value)))
+  return { record, failure, whyOver, reloadData }
 }
 
 export type RecordSource<Entry> = ReturnType<typeof useRecord<Entry>>

@@ -3,6 +3,7 @@ import { onWorkerLost, work } from './work'
 import type { Operations } from './worker'
 
 export { databaseHeldElsewhere, holdDatabases } from './held'
+export { onDamaged } from './work'
 
 export type Value = string | number | bigint | boolean | null | undefined | Uint8Array
 /** Values for the places marked "?", in their order, or by the name of each place. */
@@ -14,11 +15,18 @@ const open = new Set<string>()
 let lasting = true
 onWorkerLost(() => open.clear())
 
-/** Opens a database, which `statements` prepare. What is asked of it meanwhile waits. */
-async function openSqliteDb(name: string, path: string, statements: string[] = []): Promise<boolean> {
+/**
+ * Opens a database, which `statements` prepare. What is asked of it meanwhile waits. A damaged one is mended; where that
+ * loses something, the statement `afterLoss` follows.
+ */
+async function openSqliteDb(
+  name: string,
+  path: string,
+  statements: string[] = [],
+  afterLoss = '',
+): Promise<boolean> {
   try {
-    const steps = statements.map((statement): [string] => [statement])
-    lasting = (await work('open', name, path, steps)) as boolean
+    lasting = (await work('open', name, path, statements, afterLoss)) as boolean
     open.add(name)
     return true
   } catch (error) {

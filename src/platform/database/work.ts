@@ -12,13 +12,15 @@ let worker: Promise<Worker> | undefined
 /** Once it is there, work goes out at once, and not only when the page that asks is drawn. */
 let running: Worker | undefined
 let whenLost = () => {}
+let whenDamaged: (name: string) => void = () => {}
 
 async function start() {
   await holdDatabases()
   // Asks the browser not to clear the app's data when the phone runs out of room.
   void navigator.storage?.persist?.()
   const started = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' })
-  started.onmessage = ({ data: { id, result, error } }) => {
+  started.onmessage = ({ data: { id, result, error, damaged } }) => {
+    if (damaged) return whenDamaged(damaged)
     const task = tasks.get(id)
     tasks.delete(id)
     error === undefined ? task?.resolve(result) : task?.reject(error)
@@ -49,3 +51,6 @@ export async function work<Name extends keyof Operations>(
 
 /** Says what to do when the worker is gone and every database with it. */
 export const onWorkerLost = (listener: () => void) => (whenLost = listener)
+
+/** Says what to do when a database is damaged. What can be read of it is saved first; the rest is lost. */
+export const onDamaged = (listener: (name: string) => void) => (whenDamaged = listener)

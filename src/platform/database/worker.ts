@@ -2,8 +2,10 @@
 import sqlite3InitModule, {
   type BindingSpec,
   type Database,
+  type SAHPoolUtil,
   type Sqlite3Static,
 } from '@sqlite.org/sqlite-wasm'
+import { mend } from './mend'
 import { readRows } from './read-rows'
 import { wait } from '../wait'
 
@@ -12,6 +14,8 @@ type Opener = (file: string) => Promise<Database>
 
 const databases = new Map<string, Database>()
 let sqlite: Sqlite3Static
+/** The files of the app, if it has any. */
+let pool: SAHPoolUtil | undefined
 let opener: Promise<Opener> | undefined
 
 const poolOptions = {
@@ -50,13 +54,16 @@ async function start(): Promise<Opener> {
     lasting = false
     return async () => new sqlite.oo1.DB(':memory:')
   }
-  const pool = await patiently(() => sqlite.installOpfsSAHPoolVfs(poolOptions))
-  return async (file) => {
+  const files = await patiently(() => sqlite.installOpfsSAHPoolVfs(poolOptions))
+  pool = files
+  return async (path) => {
     // A database takes two places: its own file and its journal.
-    if (pool.getCapacity() < pool.getFileCount() + 2) await pool.addCapacity(8)
-    return new pool.OpfsSAHPoolDb(`/${encodeURIComponent(file)}`)
+    if (files.getCapacity() < files.getFileCount() + 2) await files.addCapacity(8)
+    return new files.OpfsSAHPoolDb(fileOf(path))
   }
 }
+
+const fileOf = (path: string) => `/${encodeURIComponent(path)}`
 
 function opened(name: string) {
   const database = databases.get(name)
@@ -64,21 +71,64 @@ function opened(name: string) {
   return database
 }
 
-function transaction(name: string, steps: Step[]) {
-  const database = opened(name)
+const runAll = (database: Database, steps: Step[]) =>
   database.transaction(() => steps.forEach(([sql, bind]) => database.exec({ sql, bind })))
+
+/** Prepares a database. A column that is there already is not added again. */
+const prepare = (database: Database, statements: string[]) =>
+  database.transaction(() => {
+    for (const statement of statements)
+      try {
+        database.exec(statement)
+      } catch (error) {
+        if (!String(error).includes('duplicate column name')) throw error
+      }
+  })
+
+/** How each database was opened. */
+const known = new Map<string, Parameters<typeof operations.open>>()
+/** Mended since the start: one that is damaged again at once is left alone. */
+const mended = new Set<string>()
+
+/** Mends and opens the database where an error says that it is damaged; fails with any other error. */
+async function mendAfter(error: unknown, name: string) {
+  const { resultCode = 0 } = error as { resultCode?: number }
+  const isDamaged = ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(
+    String(sqlite?.capi.sqlite3_js_rc_str(resultCode & 0xff)),
+  )
+  if (!pool || !isDamaged || mended.has(name)) throw error
+  mended.add(name)
+  postMessage({ damaged: name })
+  databases.get(name)?.close()
+  databases.delete(name)
+  const [, path, statements, afterLoss] = known.get(name)!
+  try {
+    mend(sqlite, pool, fileOf(path), (database) => prepare(database, statements), afterLoss)
+  } finally {
+    // Where there is no room to mend it, the rest can still be read.
+    await operations.open(name, path, statements, afterLoss)
+  }
 }
 
 const operations = {
-  /** Opens a database and prepares it by these steps. Tells whether what is written will last. */
-  async open(name: string, path: string, steps: Step[]) {
+  /**
+   * Opens a database and prepares it by these statements; those `afterLoss` follow where a part of it was lost. Tells
+   * whether what is written will last.
+   */
+  async open(name: string, path: string, statements: string[], afterLoss: string) {
     if (databases.has(name)) return lasting
+    known.set(name, [name, path, statements, afterLoss])
     opener ??= start()
     opener.catch(() => (opener = undefined))
     const database = await (await opener)(path)
-    database.exec('pragma locking_mode=exclusive; pragma journal_mode=truncate; pragma cache_size=-65536')
+    try {
+      database.exec('pragma locking_mode=exclusive; pragma journal_mode=truncate; pragma cache_size=-65536')
+    } catch (error) {
+      database.close()
+      throw error
+    }
     databases.set(name, database)
-    transaction(name, steps)
+    prepare(database, statements)
     return lasting
   },
   run(name: string, statement: string, values?: BindingSpec) {
@@ -94,7 +144,7 @@ const operations = {
     }
   },
   /** All steps or none. */
-  transaction,
+  transaction: (name: string, steps: Step[]) => runAll(opened(name), steps),
 }
 export type Operations = typeof operations
 
@@ -102,9 +152,10 @@ type Operation = (...args: unknown[]) => unknown
 
 let work: Promise<unknown> = Promise.resolve()
 onmessage = ({ data: { id, operation, args } }) => {
+  const run = async () => (operations[operation as keyof Operations] as Operation)(...args)
   work = work.then(async () => {
     try {
-      postMessage({ id, result: await (operations[operation as keyof Operations] as Operation)(...args) })
+      postMessage({ id, result: await run().catch((error) => mendAfter(error, args[0]).then(run)) })
     } catch (error) {
       postMessage({ id, error: String(error) })
     }

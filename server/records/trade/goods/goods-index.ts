@@ -64,6 +64,7 @@ interface GoodsFilter {
   shopGoodsSortId?: number
   /** Only those of some categories of the third level. */
   categoryIds?: readonly number[]
+  /** Only those that can be supplied: what is on the shelf, and what is there only for this. */
   supplied?: boolean
   /** Only those that some organisations supply, of these categories of the third level. */
   suppliedBy?: readonly { orgCode: string; categoryIds: readonly number[] }[]
@@ -81,6 +82,8 @@ export interface GoodsSearch extends GoodsFilter {
 /** Nothing is in 0: where no category is open, nothing is found. */
 const inOneOf = (categoryIds: readonly number[]) => [0, ...categoryIds].map(marks.category)
 
+const offered = [marks.supplied, marks.state(1)]
+
 const wanted = (filter: GoodsFilter): Marks => [
   ...(filter.orgCode ? [marks.seller(filter.orgCode)] : []),
   ...(filter.state === undefined ? [] : [marks.state(filter.state)]),
@@ -88,7 +91,7 @@ const wanted = (filter: GoodsFilter): Marks => [
   ...(filter.categoryIds ? [inOneOf(filter.categoryIds)] : []),
   ...(filter.suppliedBy
     ? [
-        marks.supplied,
+        offered,
         [
           ...inOneOf([]),
           ...filter.suppliedBy.map(({ orgCode, categoryIds }) => [
@@ -98,7 +101,8 @@ const wanted = (filter: GoodsFilter): Marks => [
         ],
       ]
     : []),
-  ...(['supplied', 'soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
+  ...(filter.supplied ? [offered] : []),
+  ...(['soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
 ]
 
 /** How many goods there are, up to a number, and the `seq` of some; the newest first when no order is named. */

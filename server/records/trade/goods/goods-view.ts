@@ -3,6 +3,7 @@ import type { GoneGoods, GoodsDetail, GoodsListRow, GoodsRecord } from '@contrac
 import type { GoodsPicture, OwnGoods } from '@contract/shop/goods'
 import { pick } from '@rules/pick'
 import { pageOf } from '../../../page'
+import { signOf } from '../../../seen'
 import { categoryWith } from '../../common/category'
 import { freightOf } from './freight'
 import { goods, skus, type Goods } from './goods'
@@ -41,10 +42,11 @@ const goodsRecord = (one: Readonly<Goods>): GoodsRecord => ({
 export function goodsDetail(found: Readonly<Goods> | undefined): GoodsDetail | GoneGoods {
   if (!found || !shops.find({ orgCode: found.orgCode })) return { goodsCountState: 0 }
   const record = goodsRecord(found)
+  const goodsSkus = record.goodsSkus.filter(({ state }) => state)
   return {
     ...record,
-    goodsSkus: record.goodsSkus.filter(({ state }) => state),
-    goodsCountState: found.state ? 1 : 2,
+    goodsSkus,
+    goodsCountState: found.state && goodsSkus.length ? 1 : 2,
     goodsMinCarousels: found.carousels,
     goodsMaxCarousels: found.carousels,
     goodsMinDeatilImgs: found.details,
@@ -57,12 +59,21 @@ const pictureOf = (address: string): GoodsPicture => ({
   fileName: address.slice(address.lastIndexOf('/') + 1),
 })
 
+/** What pages change of goods, and send back. */
+export const formOf = (one: Readonly<Goods>) => [
+  pick(one, 'goodsName', 'goodsIntro', 'goodsDesc', 'shopGoodsSortId', 'serviceIds', 'carousels', 'details'),
+  ...skus
+    .filter({ goodsCode: one.goodsCode })
+    .map((sku) => pick(sku, 'sellPrice', 'marketPrice', 'minBuyNum', 'state', 'skuImgUrl')),
+]
+
 /** The same as the seller's staff see them. */
 export function ownGoodsDetail(one: Readonly<Goods>): OwnGoods {
   const record = goodsRecord(one)
   const names = one.stockGoodsSpecList.filter(({ specValues }) => specValues.length)
   return {
     ...record,
+    ...signOf(formOf(one)),
     brandName: one.brandName,
     postageTemplateId: record.postageTemplate?.postageTemplateId ?? '',
     shopGoodsSortId: one.shopGoodsSortId || null,

@@ -11,13 +11,17 @@ type HotWords = SearchCalls['search/getHotSearchTotal']['data']
 const hour = 3600
 let known: { words: HotWords; until: number } | undefined
 
+/** Goods are found by their names: the name of their category is offered only where it finds some. */
+const findsGoods = (keyword: string) => searchIndex({ keyword, state: 1 }).count(1) > 0
+
 /** Those that stand there most often, up to ten. */
-function mostFrequent(words: string[]) {
+function mostFrequent(words: string[], fits: (word: string) => boolean = () => true) {
   const counts = new Map<string, number>()
   for (const word of words) counts.set(word, (counts.get(word) ?? 0) + 1)
   return [...counts]
     .sort(([, one], [, other]) => other - one)
     .map(([word]) => word)
+    .filter(fits)
     .slice(0, 10)
 }
 
@@ -27,6 +31,7 @@ export function hotWords(): HotWords {
   const best = goodsAt(searchIndex({ state: 1, order: 'sales' }).read(200, 0))
   const goodsHot = mostFrequent(
     best.flatMap(({ categoryId }) => categoryWith(categoryId)?.categoryName ?? []),
+    findsGoods,
   )
   const words = {
     goodsHot,
@@ -40,7 +45,9 @@ export function hotWords(): HotWords {
 
 /** Categories with the keyword, then goods. */
 export function tipsFor(keyword: string) {
-  const categories = findCategories(keyword).map(({ categoryName }) => categoryName)
+  const categories = findCategories(keyword)
+    .map(({ categoryName }) => categoryName)
+    .filter(findsGoods)
   const found = goodsAt(searchIndex({ keyword, state: 1, order: 'sales' }).read(10, 0))
   return [...new Set([...categories.slice(0, 5), ...found.map(({ goodsName }) => goodsName)])]
 }

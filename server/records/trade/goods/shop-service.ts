@@ -36,7 +36,7 @@ export const servicesWith = (ids: readonly string[]) =>
 
 /** The ids in a text; refuses those of other shops. */
 export function checkedServices(orgCode: string, text: string) {
-  const ids = [...new Set(idsIn(text))]
+  const ids = idsIn(text)
   if (ids.some((id) => shopServices.get(id)?.orgCode !== orgCode)) throw refuse('服务不存在')
   return ids
 }

@@ -32,7 +32,9 @@ export function sortOf(orgCode: string, shopGoodsSortId: number) {
 /** One that can hold goods, or 0 for none. */
 export function checkedSort(orgCode: string, shopGoodsSortId: number | '') {
   if (!shopGoodsSortId) return 0
-  if (sortOf(orgCode, shopGoodsSortId).pid < 0) throw refuse('请选择二级分类')
+  const sort = shopSorts.get(String(shopGoodsSortId))
+  if (sort?.orgCode !== orgCode) throw refuse('店铺分类已被删除，请重新选择')
+  if (sort.pid < 0) throw refuse('请选择二级分类')
   return shopGoodsSortId
 }
 

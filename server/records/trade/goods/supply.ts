@@ -7,19 +7,26 @@ import { aboveCategory, categories, categoriesOf, plainCategory } from '../../co
 import { changeService, contactOf, serviceBetween, tellBuyers, type Service } from '../../contacts/customer'
 import type { Identity } from '../../identity/identity'
 import { employees } from '../../organisation/employee'
-import { organisations } from '../../organisation/organisation'
+import { business, isOpen, organisations } from '../../organisation/organisation'
 import { serviceContact } from '../../organisation/public-organisation'
 import { goods, publish, skus, specList, type Goods } from './goods'
 import { categoriesWith } from './goods-index'
 
 const categoryOf = ({ categoryId }: Readonly<Goods>) => aboveCategory(categoryId)
 
-/** The categories of the second level in which an organisation has goods to supply. */
-const offeredIn = (orgCode: string) =>
-  new Set(categoriesWith({ orgCode, supplied: true }).map(({ categoryId }) => aboveCategory(categoryId)))
+/** Whether goods can be supplied at all: those that are on the shelf of the shop, and those that are there only for this. */
+const isOffered = ({ state, supplied }: Readonly<Goods>) => state === 1 || supplied === 1
+
+/** The categories of the second level in which an organisation has goods to supply; none until it has opened that business. */
+function offeredIn(orgCode: string) {
+  const found = isOpen(organisations.get(orgCode)!, business.supply)
+    ? categoriesWith({ orgCode, supplied: true })
+    : []
+  return new Set(found.map(({ categoryId }) => aboveCategory(categoryId)))
+}
 
 const isOpenTo = ({ supplyState, supplySorts }: Readonly<Service>, one: Readonly<Goods>) =>
-  supplyState !== 0 && supplySorts.includes(aboveCategory(categoryOf(one)))
+  supplyState !== 0 && isOffered(one) && supplySorts.includes(aboveCategory(categoryOf(one)))
 
 export function supplyRow(one: Readonly<Goods>): SupplyGoods {
   return {
@@ -37,20 +44,20 @@ export const suppliedGoods = (service: Readonly<Service>): SupplyGoods[] =>
   service.supplyState === 0
     ? []
     : goods
-        .filter({ orgCode: service.orgCode, supplied: 1 })
+        .filter({ orgCode: service.orgCode })
         .filter((one) => isOpenTo(service, one))
         .map(supplyRow)
 
 /** Whether an identity is supplied with some goods. */
 export function isSuppliedTo(mine: Identity, one: Readonly<Goods>) {
-  const service = one.supplied === 1 && serviceBetween(one, mine)
+  const service = serviceBetween(one, mine)
   return !!service && isOpenTo(service, one)
 }
 
 /** Goods with the service by which one of these identities gets them; undefined for whom they are not meant. */
 function suppliedTo(identities: readonly Identity[], supplyGoodsCode: string) {
   const found = goods.get(supplyGoodsCode)
-  if (!found?.supplied) return
+  if (!found || !isOffered(found)) return
   const services = identities.flatMap((one) => serviceBetween(found, one) ?? [])
   const service = services.find((one) => isOpenTo(one, found))
   const isOwn = identities.some(({ orgCode }) => orgCode === found.orgCode)

@@ -31,9 +31,8 @@ export const offerCart = (orgEmployeeNo: string, createType: number, buyerCode: 
 export const madeCart = (orgCode: string, userAccountNo: string) => `made ${orgCode} ${userAccountNo}`
 /** What an identity has put aside of what it is supplied with. */
 export const supplyCart = (identyCode: string) => `supply ${identyCode}`
-/** What somebody would like to have from an organisation, through one of its employees. */
-export const wishCart = (identyCode: string, orgCode: string, sellerEmpNo: string) =>
-  `buy ${identyCode} ${orgCode} ${sellerEmpNo}`
+/** What somebody would like to have from an organisation, whoever of its employees sells it to them. */
+export const wishCart = (identyCode: string, orgCode: string) => `buy ${identyCode} ${orgCode}`
 
 /** What is told of the goods in a line, whatever the cart is for. */
 export function goodsInLine({ skuCode, cartNum }: Readonly<CartLine>) {

@@ -30,8 +30,10 @@ function checked(form: ShopApplication): ShopApplication {
   if (!categoriesBelow(0).some((category) => category.categoryId === categoryId))
     throw refuse('请选择主营类目')
   if (regionNames(areaId)?.length !== 3) throw refuse('请选择所在地区')
+  const inviteCode = form.inviteCode.trim()
+  if (inviteCode && !shops.get(inviteCode)) throw refuse('邀请码不存在，请核对后重新填写，没有可不填')
   return {
-    inviteCode: checkedText(form.inviteCode, '邀请码', 10),
+    inviteCode,
     shopName: requiredText(form.shopName, '店铺名称', 15),
     shopIntro: checkedText(form.shopIntro, '店铺简介', 200),
     categoryId,

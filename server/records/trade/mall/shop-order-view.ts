@@ -12,7 +12,7 @@ import { detailOf, reasons, requestStates, type AfterSales } from '../after-sale
 import { stepsOf } from '../order-log'
 import { refundRecordOf, refundsFor } from '../money/payment'
 import { shopOf } from '../shop'
-import { allowed, orderOf, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
+import { allowed, isDisputed, orderOf, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
 
 const stateNames = {
   0: '待付款',
@@ -72,6 +72,7 @@ function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Employee>
     showPostageButton: may.changePrice && can('mgr/shop/shop-order/updateShopOrderPostage'),
     showLogisticsButton: order.logisticsBill !== undefined,
     showRefundDealButton: order.hasAfterSales && can('mgr/shop/after-sales-shop/pageAfterSalesShop'),
+    mayAnswerRefund: isDisputed(order) && can('mgr/shop/after-sales-shop/agreeAfterSalesShop'),
   }
 }
 
@@ -111,7 +112,7 @@ export function shopRequestView(request: Readonly<AfterSales>, reader: Identity)
     afterSalesType: type,
     afterSalesTypeDesc: type === 1 ? '订单退款' : '商品退款',
     stateDesc: requestStates[state],
-    stateDetailDesc: detailOf(request, !buys),
+    stateDetailDesc: detailOf(request, !buys, answers),
     applyReasonDesc: reasons[request.applyReason]!,
     applyImg: request.photos,
     agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',

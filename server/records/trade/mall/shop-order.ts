@@ -4,7 +4,7 @@ import { cartMark } from '@rules/cart'
 import { costOf, sumOf } from '@rules/money'
 import { has } from '@rules/pick'
 import { now, timeText } from '../../../clock'
-import { collection, eachAlone, schema } from '../../../database'
+import { collection, eachAlone, schema, sql } from '../../../database'
 import { moneysOf } from '../../../money'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
@@ -13,6 +13,7 @@ import { receiverOf } from '../../account/receiver-address'
 import { staffWith, tellStaffCount } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
 import type { CartLine } from './cart'
+import { tellPaid, tellSent } from './shop-order-news'
 import { postageOf } from '../goods/freight'
 import {
   countSold,
@@ -57,6 +58,14 @@ export interface StoredShopOrder extends Pick<ShopOrder, SharedFields> {
 }
 
 export const shopOrders = collection<StoredShopOrder>('shopOrder', 'shopOrderCode')
+for (const state of [[], ['state']] as const)
+  shopOrders.listedBy(
+    ['orgCode', ...state],
+    ['orgCode', 'userAccountNo', ...state],
+    ['userAccountNo', 'hidden', ...state],
+    ['userAccountNo', 'hidden', 'orgCode', ...state],
+  )
+shopOrders.listedBy(['settleOrderNo'])
 schema(`CREATE INDEX IF NOT EXISTS shopOrderDue ON shopOrder (body ->> 'state', body ->> 'dueAt')
   WHERE body ->> 'dueAt' IS NOT NULL`)
 
@@ -96,14 +105,21 @@ export const readersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>)
 const tellOrder = (order: Readonly<StoredShopOrder>) =>
   tellChange('shopOrder', order.shopOrderCode, readersOf(order))
 
-/** How many orders a shop has to send; badges need no more than a thousand. */
-export const countToSend = (orgCode: string) => shopOrders.count({ orgCode, state: 10 }, 1000)
+/** How many orders a shop has to send, and may: badges need no more than a thousand. */
+export const countToSend = (orgCode: string) =>
+  sql<{ count: number }>(
+    `SELECT count(*) AS count FROM (
+      SELECT 1 FROM shopOrder WHERE body ->> 'orgCode' = ? AND body ->> 'state' = 10 AND NOT EXISTS (
+        SELECT 1 FROM json_each(body, '$.shopOrderGoodsList') WHERE value ->> 'disputed'
+      ) LIMIT 1000)`,
+    orgCode,
+  )[0]!.count
 
 function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredShopOrder>) {
   tellOrder(order)
   const changed = shopOrders.change(order.shopOrderCode, fields)
   const { orgCode } = order
-  if (changed.state !== order.state && [changed.state, order.state].includes(10))
+  if (allowed(changed).ship !== allowed(order).ship)
     tellStaffCount('orgShopOrderDeal', countToSend(orgCode), orgCode, business.shop, 112)
   return changed
 }
@@ -235,6 +251,12 @@ export function cancelOrder(order: Readonly<StoredShopOrder>) {
   end(order, -20)
 }
 
+/** An order that was paid in time waits for its money, which may be a while on its way. */
+export function awaitMoney(shopOrderCode: string, until: number) {
+  const { state, dueAt } = byNow(shopOrders.get(shopOrderCode)!)
+  if (state === 0 && dueAt! < until) shopOrders.change(shopOrderCode, { dueAt: until })
+}
+
 /** Money has come for an order. It takes only what it waits for, and only while there is something to send; else gives why. */
 export function payOrder(shopOrderCode: string, money: number, payOrderRecord: PayOrderRecord) {
   const order = byNow(shopOrders.get(shopOrderCode)!)
@@ -249,6 +271,7 @@ export function payOrder(shopOrderCode: string, money: number, payOrderRecord: P
   for (const { goodsCode, goodsAmount } of order.shopOrderGoodsList) countSold(goodsCode, goodsAmount)
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: true }))
   changeOrder(order, { state: 10, dueAt: null, payOrderRecord, shopOrderGoodsList })
+  tellPaid(order)
   return ''
 }
 
@@ -258,6 +281,7 @@ export function shipOrder(order: Readonly<StoredShopOrder>, logisticsBill: Logis
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: false }))
   const dueAt = now() + waits.receipt
   changeOrder(order, { state: 30, sendTime: timeText(), dueAt, logisticsBill, shopOrderGoodsList })
+  tellSent(order)
 }
 
 export function receiveOrder(order: Readonly<StoredShopOrder>) {

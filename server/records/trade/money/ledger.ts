@@ -49,7 +49,9 @@ export function ledger<Entry>(name: string, { kind, records, owner, field, time,
       sql<Sum>(`SELECT ${sumOfField(field)} FROM "${kind}" ${found}`, ...valuesFor(code, month))[0]!,
     page(code: string, ask: PageAsk & { month?: string }) {
       const values = valuesFor(code, ask.month)
-      const newest = `${found} ORDER BY ${when} DESC, seq DESC LIMIT ? OFFSET ?`
+      // Those of earlier pages are passed in the index: their records are not read.
+      const order = `ORDER BY ${when} DESC, seq DESC`
+      const newest = `WHERE seq IN (SELECT seq FROM "${kind}" ${found} ${order} LIMIT ? OFFSET ?) ${order}`
       return pageOf(
         ask,
         (most) => countOf(`FROM "${kind}" ${found}`, most, ...values),

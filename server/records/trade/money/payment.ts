@@ -26,7 +26,7 @@ import { organisations } from '../../organisation/organisation'
 import { dealOf, payQuickOrder, quickOrderOf, whyNotPaid } from '../quick/quick-order'
 import { quickSettingOf } from '../quick/quick-setting'
 import { feesOf, payFee } from '../mall/shop-fee'
-import { allowed, orderOf, payOrder } from '../mall/shop-order'
+import { allowed, awaitMoney, orderOf, payOrder } from '../mall/shop-order'
 
 interface Part {
   orderCode: string
@@ -110,6 +110,8 @@ interface Refund {
 
 export const payments = collection<Payment>('payment', 'paySerialCode', { unwanted: [] })
 export const refunds = collection<Refund>('refund', 'refundNo')
+payments.listedBy(['orderPaySign'])
+refunds.listedBy(['orderCode'], ['orderCode', 'paySerialCode'])
 schema(
   `CREATE INDEX IF NOT EXISTS paymentDue ON payment (body ->> 'dueAt') WHERE body ->> 'dueAt' IS NOT NULL`,
 )
@@ -272,10 +274,16 @@ export function paymentWith(orderPaySign: string) {
   return payment
 }
 
+/** So much later than announced money may come. */
+const tenMinutes = 600
+
 /** A provider tells that a payment was made; it may tell so more than once. */
 export function reportPayment(payment: Readonly<Payment>, speed: keyof typeof settings.paySeconds) {
   if (payment.state !== 0 || payment.dueAt !== null) return
-  payments.change(payment.paySerialCode, { dueAt: now() + settings.paySeconds[speed] })
+  const dueAt = now() + settings.paySeconds[speed]
+  payments.change(payment.paySerialCode, { dueAt })
+  if (payment.kind === 'shopOrder')
+    for (const { orderCode } of payment.orders) awaitMoney(orderCode, dueAt + tenMinutes)
   tellPayment(payment)
 }
 

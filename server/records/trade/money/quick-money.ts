@@ -70,8 +70,10 @@ export function owedBetween(orgCode: string, buyer: string, ask: PageAsk) {
   const page = pageOf(
     ask,
     () => num,
-    (limit, skip) =>
-      quickOrders.select(`${between} ORDER BY seq DESC LIMIT ? OFFSET ?`, orgCode, buyer, limit, skip),
+    (limit, skip) => {
+      const newest = `SELECT seq ${table} ${between} ORDER BY seq DESC LIMIT ? OFFSET ?`
+      return quickOrders.select(`WHERE seq IN (${newest}) ORDER BY seq DESC`, orgCode, buyer, limit, skip)
+    },
   )
   return { ...page, orderCnt: num, totalPayMoney: money }
 }

@@ -26,6 +26,7 @@ interface Settlement extends SettleOrder {
 
 const blank = { settleBankSerialCode: '', settleProof: '' }
 export const settlements = collection<Settlement, typeof blank>('settlement', 'settleOrderNo', blank)
+settlements.listedBy(['orgCode', 'trade'])
 
 /** So many orders are settled at once at most: a phone shows all of them on one page. */
 const most = 200

@@ -68,7 +68,7 @@ export function offerGoods({ orgCode, orgEmployeeNo }: Readonly<Employee>, offer
   checkSells(orgCode)
   if (!expiryRange.some(({ value }) => value === expiryHour)) throw refuse('请选择有效期')
   const buyer = createType === 2 ? identityOf(offer.buyerType || 1, offer.buyerCode) : undefined
-  const goodsList = takeQuickLines(offerCart(orgEmployeeNo, createType, offer.buyerCode), (item) => {
+  const goodsList = takeQuickLines(offerCart(orgEmployeeNo, createType, buyer?.identyCode ?? ''), (item) => {
     if (!item.setPrice) throw refuse(`${item.quickGoodsName}/${item.skuName} 未设置价格`)
     return item.setPrice
   })

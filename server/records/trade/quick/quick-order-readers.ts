@@ -37,10 +37,16 @@ export function buyerOf({ buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOr
   return asEmployee(employee.state === 1 && seesPurchases(employee) ? employee : mainManagerOf(buyer))
 }
 
-/** Gives the buyer a notice of the seller's answer. */
-export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string) {
+/** Gives the seller a notice of what they can do with an order now. */
+export const tellSeller = (order: Readonly<StoredQuickOrder>, title: string, words: string) =>
+  askSeller(order, title, words, '/pages/mgr/quick-trade/order/quick-order-detail')
+
+/** Gives the buyer a notice of what the seller has done: the colleague who has asked for it, while they may still see it. */
+export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string, askedBy = '') {
   const { quickOrderCode, buyerType } = order
-  const reader = buyerOf(order)
+  const asker = employees.get(askedBy)
+  const mayRead = asker?.state === 1 && mayIn(asker, business.purchase, 302, 303)
+  const reader = mayRead ? asEmployee(asker) : buyerOf(order)
   const page = quickOrderPage(quickOrderCode, buyerType === 1 ? 'person' : 'purchaser', reader.orgCode)
   notify(reader, {
     title,

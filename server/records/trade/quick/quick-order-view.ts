@@ -9,14 +9,23 @@ import type { Account } from '../../account/account'
 import type { Identity } from '../../identity/identity'
 import { profileOf } from '../../identity/profile'
 import { employees, findEmployee, type Employee } from '../../organisation/employee'
+import { settleBankOf } from '../../organisation/org-bank'
 import { organisations } from '../../organisation/organisation'
 import { serviceContact } from '../../organisation/public-organisation'
 import { mayCall } from '../../organisation/role'
 import { detailOf, reasons, requestStates, type AfterSales } from '../after-sales'
 import { stepsOf } from '../order-log'
 import { refundRecordOf } from '../money/payment'
-import { accountFor, allowed, quickOrderOf, quickOrders, termsOf, type StoredQuickOrder } from './quick-order'
-import { buyerOf, seesPurchases, seesSales } from './quick-order-readers'
+import {
+  accountFor,
+  allowed,
+  quickOrderOf,
+  quickOrders,
+  termsOf,
+  transferTermsOf,
+  type StoredQuickOrder,
+} from './quick-order'
+import { buyerOf, seesPurchases } from './quick-order-readers'
 import { activeStaff, quickContactOf } from './quick-setting'
 
 const stateNames = {
@@ -27,6 +36,10 @@ const stateNames = {
   [-10]: '已退款',
   [-20]: '已取消',
 }
+
+/** The platform knows only of its own money that it has gone back. */
+const stateNameOf = ({ state, payOrderRecord }: Readonly<StoredQuickOrder>) =>
+  state === -10 && payOrderRecord?.payType === 2 ? '已同意退款' : stateNames[state]
 
 /** Both sides of an order, as each other sees them. */
 export function partiesOf(order: Readonly<StoredQuickOrder>) {
@@ -56,7 +69,7 @@ export function partiesOf(order: Readonly<StoredQuickOrder>) {
 
 /** What both sides see of an order. */
 function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
-  const { quickOrderCode, state, payOrderRecord } = order
+  const { quickOrderCode, payOrderRecord } = order
   return {
     ...pick(order, 'quickOrderCode', 'orgCode', 'state', 'createTime', 'receiver', 'phone', 'receiveAddr'),
     ...pick(order, 'buyerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
@@ -65,12 +78,14 @@ function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
     ...signOf(termsOf(order)),
     sellerNote: '',
     payMoney: order.money,
-    orderStateDesc: stateNames[state],
+    orderStateDesc: stateNameOf(order),
     payStateDesc: payOrderRecord ? '已付款' : '未付款',
     orgReceiveAccount: accountFor(order),
     orderLogList: stepsOf(quickOrderCode, 1),
     buyerCancleTips: '取消后不可恢复，如仍需要商品请重新下单',
-    buyerAdvancePayTips: `确认后平台会立即把货款¥${order.money}结算给商家，之后不能再申请退款`,
+    buyerAdvancePayTips: settleBankOf(order.orgCode)
+      ? `确认后平台会立即把货款¥${order.money}结算给商家，之后不能再申请退款`
+      : `商家还没有结算账户，设置后平台会把货款¥${order.money}结算给商家，之后不能再申请退款`,
     buyerDeliveryTip: payOrderRecord ? '请确认已收到全部商品' : '订单还未付款，请确认已收到全部商品',
   }
 }
@@ -87,6 +102,7 @@ export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identi
   const can = buyerCan(reader)
   return {
     ...shown(order),
+    ...signOf(transferTermsOf(order)),
     showBuyerCancleButton: may.cancel && can('order/cancleQuickOrder'),
     showBuyerApplyCancleButton: may.askToCancel && can('after-sales/applyQuickOrderAfterSales'),
     showBuyerApplyRefundButton: may.askForRefund && can('after-sales/applyQuickOrderAfterSales'),
@@ -103,12 +119,15 @@ export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identi
 export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Readonly<Employee>): QuickOrder {
   const may = allowed(order)
   const can = (path: keyof QuickTradeCalls) => mayCall(reader, path)
+  const answers = can('mgr/quick-trade/after-sales/agreeAfterSalesQuick')
   return {
     ...shown(order),
     sellerNote: order.sellerNote,
     showSellerCancleButton: may.cancel && can('mgr/quick-trade/order/cancleQuickOrder'),
     sellerSendGoodsButton: may.ship && can('mgr/quick-trade/order/sendQuickOrderGoods'),
-    sellerAfterSalesSeeButton: order.hasAfterSales && can('mgr/quick-trade/after-sales/getAfterSalesQuick'),
+    sellerAfterSalesSeeButton: order.hasAfterSales && answers,
+    sellerAfterSalesReadButton:
+      order.hasAfterSales && !answers && can('mgr/quick-trade/after-sales/getAfterSalesQuick'),
     sellerUpdateAddress: may.changeAddress && can('mgr/quick-trade/order/updateAddress'),
     showPostageButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderPostage'),
     showGoodsPriceButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderGoodsPrice'),
@@ -118,15 +137,14 @@ export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Reado
 
 /** A request as its buyer sees it, or somebody who works for the seller. */
 export function quickRequestView(request: Readonly<AfterSales>, reader: Identity): AfterSalesQuick {
-  const { afterSalesCode, type, state, refundNo } = request
+  const { afterSalesCode, type, state } = request
   const order = quickOrders.get(request.orderCode)!
+  const byTransfer = type === 2 && order.payOrderRecord?.payType === 2
   const parties = partiesOf(order)
   const sells = reader.orgCode === request.orgCode
-  const answers =
-    state === 0 &&
-    sells &&
-    mayCall(employees.get(reader.identyCode), 'mgr/quick-trade/after-sales/agreeAfterSalesQuick')
-  const byTransfer = state === 5 && type === 2 && !refundNo
+  const mayAnswer =
+    sells && mayCall(employees.get(reader.identyCode), 'mgr/quick-trade/after-sales/agreeAfterSalesQuick')
+  const answers = state === 0 && mayAnswer
   return {
     ...pick(request, 'applyDesc', 'refundTotalMoney', 'state', 'createTime'),
     afterSalesQuickCode: afterSalesCode,
@@ -134,16 +152,18 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
     afterSalesType: type,
     afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
     applyReasonDesc: reasons[request.applyReason]!,
-    stateDesc: requestStates[state],
-    stateDetailDesc: byTransfer
-      ? `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
-      : detailOf(request, sells),
+    byTransfer,
+    stateDesc: state === 5 && byTransfer ? '已同意退款' : requestStates[state],
+    stateDetailDesc:
+      state === 5 && byTransfer
+        ? `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
+        : detailOf(request, sells, mayAnswer),
     sellerName: parties.sellerOrgName,
     sellerLogo: parties.sellerOrgLogo,
     sellerUserImUserId: activeStaff(order.orgCode, order.sellerEmpNo).imUserId,
     ...pick(parties, 'buyerName', 'buyerLogo', 'buyerUserImUserId'),
     consultList: stepsOf(afterSalesCode),
-    refundBankRecord: refundRecordOf(refundNo),
+    refundBankRecord: refundRecordOf(request.refundNo),
     agreeButton: answers,
     refuseButton: answers,
     cancleButton: state === 0 && !sells && buyerCan(reader)('after-sales/cancleAfterSalesQuick'),
@@ -170,8 +190,11 @@ export function serviceStaffOf(
 export function quickOrderLink(viewer: Identity, quickOrderCode: string) {
   const { orgCode, identyCode } = viewer
   const employee = employees.get(identyCode)
-  if (employee && quickOrders.get(quickOrderCode)?.orgCode === orgCode && seesSales(employee))
+  if (employee && quickOrders.get(quickOrderCode)?.orgCode === orgCode) {
+    // Not all who sell may see the orders.
+    if (!mayCall(employee, 'mgr/quick-trade/order/getQuickOrder')) throw refuse('您没有该操作权限')
     return quickOrderPage(quickOrderCode, 'seller', orgCode)
+  }
   const order = quickOrderOf({ buyer: orgCode || identyCode }, quickOrderCode)
   if (employee && !seesPurchases(employee)) throw refuse('您没有该操作权限')
   return quickOrderPage(order.quickOrderCode, employee ? 'purchaser' : 'person', orgCode)

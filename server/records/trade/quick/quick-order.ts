@@ -21,7 +21,7 @@ import { tellStaffCount } from '../../organisation/employee-business'
 import { receivingAccountOf } from '../../organisation/org-bank'
 import { business } from '../../organisation/organisation'
 import { noteStep } from '../order-log'
-import { askSeller, quickReadersOf } from './quick-order-readers'
+import { answerBuyer, askSeller, quickReadersOf, tellSeller } from './quick-order-readers'
 import { checkSells } from './quick-setting'
 
 type SharedFields =
@@ -38,17 +38,26 @@ export interface StoredQuickOrder extends Pick<QuickOrder, SharedFields> {
   buyerEmpNo: string
   /** The state, and whether it is paid: by this lists are read. */
   stage: string
-  /** Where it goes on when a request of the buyer comes to nothing. */
+  /** Where it goes on when a request of the buyer comes to nothing, and what was its `dueAt` then. */
   stateBefore: QuickOrderState
+  dueAtBefore?: number | null
   hasAfterSales: boolean
   /** The buyer lets the seller have the money at once. */
   early: boolean
-  /** When the next step happens by itself, in Unix seconds: it is received, or settled. */
+  /** When the next step happens by itself, in Unix seconds: it is received, settled, or can be asked back no more. */
   dueAt: number | null
   settleOrderNo: string
 }
 
 export const quickOrders = collection<StoredQuickOrder>('quickOrder', 'quickOrderCode')
+for (const stage of [[], ['stage']] as const)
+  quickOrders.listedBy(
+    ['orgCode', ...stage],
+    ['buyer', ...stage],
+    ['orgCode', 'buyer', ...stage],
+    ['orgCode', 'buyerEmpNo', ...stage],
+  )
+quickOrders.listedBy(['settleOrderNo'])
 schema(`CREATE INDEX IF NOT EXISTS quickOrderDue ON quickOrder (body ->> 'dueAt')
   WHERE body ->> 'dueAt' IS NOT NULL`)
 
@@ -58,16 +67,22 @@ const waits = { receipt: 10 * days, settlement: 7 * days }
 
 export const stageOf = (state: number, paid: boolean) => `${state} ${paid ? 'paid' : 'unpaid'}`
 
+/** Whether the seller has named a price for all that was ordered. */
+const isPriced = ({ quickOrderGoodsList }: Pick<StoredQuickOrder, 'quickOrderGoodsList'>) =>
+  quickOrderGoodsList.every(({ sellPrice }) => sellPrice > 0)
+
 /** What can be done with an order as it is. The buttons on all sides follow it, and so does every change. */
 export function allowed(order: Readonly<StoredQuickOrder>) {
-  const { state, payOrderRecord, settleOrderNo, early, quickOrderGoodsList } = order
+  const { state, payOrderRecord, settleOrderNo, early } = order
   const paid = payOrderRecord !== undefined
   const running = state === 0 || state === 10 || state === 50
+  // The platform settles no transfer: it can be asked back for as long.
+  const over = payOrderRecord?.payType === 2 && state === 50 && (order.dueAt ?? 0) <= now()
   return {
-    pay: !paid && running && quickOrderGoodsList.every(({ sellPrice }) => sellPrice > 0),
+    pay: !paid && running && isPriced(order),
     cancel: !paid && state === 0,
     askToCancel: !paid && state === 10,
-    askForRefund: paid && running && !settleOrderNo,
+    askForRefund: paid && running && !settleOrderNo && !over,
     payEarly: payOrderRecord?.payType === 1 && (state === 10 || state === 50) && !settleOrderNo && !early,
     ship: state === 0,
     receive: state === 10,
@@ -80,8 +95,7 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
 
 /** Why orders cannot be paid together as they are, if they can't. */
 export function whyNotPaid(orders: readonly Readonly<StoredQuickOrder>[]) {
-  if (orders.some(({ quickOrderGoodsList: lines }) => lines.some(({ sellPrice }) => !sellPrice)))
-    return '订单中有商品还没有定价，请联系商家'
+  if (!orders.every(isPriced)) return '订单中有商品还没有定价，请联系商家'
   return orders.every((order) => allowed(order).pay) ? undefined : '订单已支付或不能支付'
 }
 
@@ -100,6 +114,12 @@ export const termsOf = (order: Readonly<StoredQuickOrder>) => ({
   ...pick(order, 'receiver', 'phone', 'receiveAddr'),
 })
 
+/** The same for a buyer who sends the money: somebody may have told of it before. */
+export const transferTermsOf = (order: Readonly<StoredQuickOrder>) => ({
+  ...termsOf(order),
+  told: order.payOrderRecord?.payOrderSerialCode,
+})
+
 function check(order: Readonly<StoredQuickOrder>, action: keyof ReturnType<typeof allowed>) {
   if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
 }
@@ -109,8 +129,10 @@ export const paysOut = ({ state, payOrderRecord, early, settleOrderNo }: Readonl
   payOrderRecord?.payType === 1 && !settleOrderNo && (state === 50 || (state === 10 && early))
 
 function dueAtOf(order: Readonly<StoredQuickOrder>) {
+  const { state, payOrderRecord } = order
   if (paysOut(order)) return now() + (order.early ? 0 : waits.settlement)
-  return order.state === 10 && order.payOrderRecord ? now() + waits.receipt : null
+  if (state === 50 && payOrderRecord?.payType === 2) return now() + waits.settlement
+  return state === 10 && payOrderRecord ? now() + waits.receipt : null
 }
 
 const running = [0, 10, 30].flatMap((state) => [stageOf(state, true), stageOf(state, false)])
@@ -120,17 +142,18 @@ for (const side of ['orgCode', 'buyer'])
     WHERE body ->> 'stage' IN (${running.map((stage) => `'${stage}'`)})`)
 
 /**
- * How many orders have not come to an end of somebody who sells or buys; badges need no more than a thousand. Every start of a
- * phone asks for it, so it has an index of its own.
+ * How many orders of somebody who buys have not come to an end, and with how many a seller has something to do, who only waits
+ * once they are sent; badges need no more than a thousand. Every start of a phone asks for it, so it has an index of its own.
  */
 export function countDeals(party: Party) {
   const [side, code] = 'orgCode' in party ? ['orgCode', party.orgCode] : ['buyer', party.buyer]
   const found = `SELECT 1 FROM quickOrder WHERE body ->> '${side}' = ?
-    AND body ->> 'stage' IN (${running.map((stage) => `'${stage}'`)}) LIMIT 1000`
+    AND body ->> 'stage' IN (${running.map((stage) => `'${stage}'`)})
+    ${side === 'orgCode' ? "AND body ->> 'state' <> 10" : ''} LIMIT 1000`
   return sql<{ count: number }>(`SELECT count(*) AS count FROM (${found})`, code)[0]!.count
 }
 
-/** Puts the number of running orders on the badges of both sides. */
+/** Puts these numbers on the badges of both sides. */
 function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
   tellStaffCount('orgQuickOrderDeal', countDeals({ orgCode }), orgCode, business.quick, 702)
   const num = countDeals({ buyer })
@@ -165,17 +188,21 @@ function move(
 ) {
   const next = { ...order, ...fields }
   const stage = stageOf(next.state, next.payOrderRecord !== undefined)
-  changeOrder(order, { ...fields, stage, dueAt: dueAtOf(next) }, title, content)
-  if (running.includes(stage) !== running.includes(order.stage)) tellDeals(order)
+  changeOrder(order, { dueAt: dueAtOf(next), ...fields, stage }, title, content)
+  if (next.state !== order.state) tellDeals(order)
 }
 
 /** The seller of an order, or its buyer. */
 type Party = { orgCode: string } | { buyer: string }
 
-/** What was paid, sent, and not complained about is received in the end. */
+/** What was paid, sent, and not complained about is received in the end; then a transfer stays with the seller. */
 function byNow(order: Readonly<StoredQuickOrder>) {
-  if (order.dueAt === null || order.dueAt > now() || order.state !== 10 || paysOut(order)) return order
-  move(order, { state: 50 }, '系统自动确认收货')
+  if (order.dueAt === null || order.dueAt > now() || paysOut(order)) return order
+  if (order.state === 10) move(order, { state: 50 }, '系统自动确认收货')
+  else {
+    quickOrders.change(order.quickOrderCode, { dueAt: null })
+    tellOrder(order)
+  }
   return quickOrders.get(order.quickOrderCode)!
 }
 
@@ -238,6 +265,7 @@ export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, 
   noteStep(order.quickOrderCode, '买家已下单')
   tellOrder(order)
   tellDeals(order)
+  tellSeller(order, '买家已下单', isPriced(order) ? `下单¥${order.money}，请查看` : '已下单，等待您报价')
   return order
 }
 
@@ -245,21 +273,22 @@ export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, 
 export function changeQuickPrice(
   order: Readonly<StoredQuickOrder>,
   quickGoodsSkuCode: string,
-  { sellPrice, goodsAmount }: Pick<QuickOrderGoods, 'sellPrice' | 'goodsAmount'>,
+  changes: Partial<Pick<QuickOrderGoods, 'sellPrice' | 'goodsAmount'>>,
 ) {
   check(order, 'changeMoney')
   const line = order.quickOrderGoodsList.find((one) => one.quickGoodsSkuCode === quickGoodsSkuCode)
   if (!line) throw refuse('商品不存在')
-  const quickOrderGoodsList = order.quickOrderGoodsList.map((one) =>
-    one === line ? { ...line, sellPrice, goodsAmount } : one,
-  )
+  const next = { ...line, ...changes }
+  const quickOrderGoodsList = order.quickOrderGoodsList.map((one) => (one === line ? next : one))
   const before = line.sellPrice ? `¥${line.sellPrice}` : '面议'
-  changeOrder(
+  const changed = changeOrder(
     order,
     { quickOrderGoodsList, ...moneysOf(quickOrderGoodsList, order.postageMoney) },
     '卖家修改商品价格',
-    `${line.quickGoodsName}/${line.skuName} ${before}×${line.goodsAmount} 改为 ¥${sellPrice}×${goodsAmount}`,
+    `${line.quickGoodsName}/${line.skuName} ${before}×${line.goodsAmount} 改为 ¥${next.sellPrice}×${next.goodsAmount}`,
   )
+  if (!isPriced(order) && isPriced(changed))
+    answerBuyer(changed, '卖家已报价', `共¥${changed.money}，可以付款了`)
 }
 
 export function changeQuickPostage(order: Readonly<StoredQuickOrder>, postageMoney: number) {
@@ -303,6 +332,7 @@ export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill:
     '卖家已发货',
     `${logisticsCompanyName || sendTypeDesc} ${logisticsCode}`,
   )
+  answerBuyer(order, '卖家已发货', '商品已发出，请留意收货')
 }
 
 export function receiveQuickOrder(order: Readonly<StoredQuickOrder>) {
@@ -324,6 +354,7 @@ export function payQuickOrder(quickOrderCode: string, money: number, record: Pay
   if (order.money !== money) return '金额已变化'
   if (seen && seen !== signOf(dealOf(order)).seen) return '商品已变化'
   move(order, { payOrderRecord: { ...record, ...noTransfer, payType: 1 } }, '买家已付款', `¥${money}`)
+  tellSeller(order, '买家已付款', `已付款¥${money}${order.state === 0 ? '，请尽快发货' : ''}`)
   return ''
 }
 
@@ -348,24 +379,38 @@ export function reportTransfer(
   const to = orgReceiveAccount && ` 转入 ${orgReceiveAccount.replaceAll('\n', ' ')}`
   const change = before ? changeOrder : move
   change(order, { payOrderRecord, orgReceiveAccount }, title, `¥${order.money}${to}`)
-  if (before || title !== '买家已转账付款') return
+  if (title === '卖家确认收款') return answerBuyer(order, title, `已收到您的转账¥${order.money}`)
+  if (before) return
   // Only the seller can tell whether it has come.
   const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
   askSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, page)
 }
 
-/** The buyer wants to cancel what was sent (1), or the money back (2); until that is settled nothing else happens. */
-export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2) {
+/**
+ * The buyer wants to cancel what was sent (1), or the money back (2); until that is settled nothing else happens. `until` says
+ * how soon the seller is to answer.
+ */
+export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: string) {
   check(order, type === 1 ? 'askToCancel' : 'askForRefund')
-  const fields = { state: 30, stateBefore: order.state, hasAfterSales: true, early: false } as const
+  // What was to be paid out at once waits for its time again.
+  const dueAtBefore = order.early ? null : order.dueAt
+  const fields = {
+    state: 30,
+    stateBefore: order.state,
+    dueAtBefore,
+    hasAfterSales: true,
+    early: false,
+  } as const
   const title = type === 1 ? '买家申请取消订单' : '买家申请退款'
   move(order, fields, title)
-  askSeller(order, title, `${type === 1 ? '希望取消订单' : `希望退款¥${order.money}`}，请尽快处理`)
+  askSeller(order, title, `${type === 1 ? '希望取消订单' : `希望退款¥${order.money}`}，${until}`)
 }
 
-/** The seller agrees, or the order goes on as before. */
+/** The seller agrees, or the order goes on as before: asking does not put off when the seller gets the money. */
 export function endDispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, agreed: boolean, title: string) {
-  move(order, { state: agreed ? (type === 1 ? -20 : -10) : order.stateBefore }, title)
+  const { stateBefore, dueAtBefore: dueAt } = order
+  if (agreed) move(order, { state: type === 1 ? -20 : -10 }, title)
+  else move(order, { state: stateBefore, ...(dueAt && { dueAt }) }, title)
 }
 
 /** The money of an order is paid out to its seller. */

@@ -94,14 +94,19 @@ export const isUnsent = `status != 'success'`
 
 /** Gives the name of an identity's database, which is open from then on. */
 export const initImDb = (imUserId: string) =>
-  opened(`${imUserId}_im`, [
-    ...[conversations, messages, progress, changes].map(({ create }) => create),
-    // Pages are read along these indexes, so they cost the same however long the chat is.
-    'create index if not exists im_message_order on im_message (conversationID, time, ID)',
-    `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
-    `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
-    `create index if not exists im_message_unsent on im_message (time, ID) where ${isUnsent}`,
-    // Before there was a list of changes, what was on its way when the app was closed stood so for ever.
-    `update im_message set status = 'fail' where ${isUnsent} and status = 'sending'
+  opened(
+    `${imUserId}_im`,
+    [
+      ...[conversations, messages, progress, changes].flatMap(({ create }) => create),
+      // Pages are read along these indexes, so they cost the same however long the chat is.
+      'create index if not exists im_message_order on im_message (conversationID, time, ID)',
+      `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
+      `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
+      `create index if not exists im_message_unsent on im_message (time, ID) where ${isUnsent}`,
+      // Before there was a list of changes, what was on its way when the app was closed stood so for ever.
+      `update im_message set status = 'fail' where ${isUnsent} and status = 'sending'
       and ID not in (select about from im_change where kind = 'send')`,
-  ])
+    ],
+    // The chat service is asked anew for all that it still has.
+    'delete from im_progress',
+  )

@@ -3,12 +3,12 @@ import { replacing } from '@/platform/database/replacing'
 
 const opening = new Set<string>()
 
-/** Opens a database, which `statements` prepare, unless it is open; what is asked of it meanwhile waits. Gives its name. */
-export function opened(name: string, statements: string[]) {
+/** Opens a database, as `openSqliteDb` does, unless it is open; what is asked of it meanwhile waits. Gives its name. */
+export function opened(name: string, statements: string[], afterLoss?: string) {
   const path = `_doc/sqliteDB/${name}.db`
   if (!opening.has(name) && !$sqliteDbUtil.isOpenSqliteDb(name, path)) {
     opening.add(name)
-    void $sqliteDbUtil.openSqliteDb(name, path, statements).finally(() => opening.delete(name))
+    void $sqliteDbUtil.openSqliteDb(name, path, statements, afterLoss).finally(() => opening.delete(name))
   }
   return name
 }
@@ -49,8 +49,12 @@ export function table<Entry extends object>(name: string, columns: Record<string
       ),
     )
   return {
-    create: `create table if not exists ${name} (
-      ${kinds.map(([column, kind]) => `"${column}" ${declared(kind)}`)}, primary key (${keys}))`,
+    /** One that an older build has made gets the columns that it lacks. */
+    create: [
+      `create table if not exists ${name} (
+        ${kinds.map(([column, kind]) => `"${column}" ${declared(kind)}`)}, primary key (${keys}))`,
+      ...kinds.map(([column, kind]) => `alter table ${name} add column "${column}" ${declared(kind)}`),
+    ],
 
     /** Writes entries all at once; one with the key of a stored one replaces it. */
     write: (database: string, entries: object[]) =>

@@ -1,5 +1,6 @@
 import '@/test-phone'
-import { failing } from '@/test-database'
+import { databases, failing } from '@/test-database'
+import { DatabaseSync } from '@photostructure/sqlite'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatConversation, ChatMessage } from '@/store/chatRecords'
 import { $timDb } from './timDb'
@@ -103,6 +104,18 @@ test('conversations keep their other side, and a pin survives', async () => {
   await $timDb.updateConversationUnRead(own, 'C2Cann', { time: 1, ID: 'a' })
   expect(await $timDb.getConversationListDb(own)).toMatchObject([
     { ...conversation, unreadCount: 0, isPinned: true, targetImUserId: 'ann', lastMessage: '' },
+  ])
+})
+
+test('a table of an older build gets the columns that it lacks, and keeps what it holds', async () => {
+  const old = new DatabaseSync(':memory:')
+  old.exec(`create table im_message (ID text not null, conversationID text, time integer, payload text, primary key (ID));
+    insert into im_message values ('old', 'C2Cann', 1, '{"text":"old"}')`)
+  databases.set(`${own}_im`, old)
+  expect(await $timDb.updateMessageDb(own, [message('new')])).toBe(true)
+  expect(await $timDb.getMessageListLast(own, 'C2Cann', 9)).toMatchObject([
+    { ID: 'old', payload: { text: 'old' } },
+    message('new'),
   ])
 })
 

@@ -45,7 +45,7 @@ export function useQuickRequest({ role, orgCode, pages, answers }: OrderSide) {
     return afterSalesDetail(request, {
       code: request.afterSalesQuickCode,
       order: ['商品交易订单', request.quickOrderCode],
-      seller: request.sellerName,
+      other: sells ? ['买家', request.buyerName] : ['商家名称', request.sellerName],
       news: newest
         ? [
             {

@@ -132,7 +132,7 @@ export const purchaser = ({ orgCode = '', sellerOrgCode = '' }: Query): BuyingSi
     orgCode,
   ),
   role: 'purchaser',
-  correction: `${bought}/pay/quick-order-org-purchase-offline`,
+  correction: `${bought}/pay/quick-order-org-purchase-offline?again=1`,
   titles: {
     orders: '商品交易采购订单',
     order: '商品交易采购订单',

@@ -66,6 +66,7 @@ export const seller: Viewer = (query) => {
         main: ({ state }) => state === 30,
         page: orderAt(pages.request, orgCode),
       },
+      { label: '查看售后', flag: 'sellerAfterSalesReadButton', page: orderAt(pages.request, orgCode) },
     ],
     answers: [
       seeOrder(pages.order, orgCode),
@@ -85,10 +86,12 @@ export const seller: Viewer = (query) => {
         main: true,
         call: 'mgr/quick-trade/after-sales/agreeAfterSalesQuick',
         title: '确认同意此售后单',
-        text: ({ afterSalesType, refundTotalMoney }) =>
-          afterSalesType === 1
-            ? '同意后商品交易订单将取消(不可恢复),请确认'
-            : `同意后商品交易订单将退款¥${refundTotalMoney}给买方,请确认`,
+        text({ afterSalesType, refundTotalMoney, byTransfer }) {
+          if (afterSalesType === 1) return '同意后商品交易订单将取消(不可恢复),请确认'
+          return byTransfer
+            ? `买方的货款已直接转账给贵企业,同意后请把¥${refundTotalMoney}转账退回买方,请确认`
+            : `同意后商品交易订单将退款¥${refundTotalMoney}给买方,请确认`
+        },
         done: '同意售后单成功',
         failed: '同意失败:',
         noAnswer: '同意异常',

@@ -1,32 +1,47 @@
-import type { Flag } from '@contract/calls'
 import type { OwnGoods, SkuChange } from '@contract/shop/goods'
+import { isSame } from '@rules/merge'
 import { $validate, firstFailure } from '@rules/validate'
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
+import { useRecordDraft } from '@/components/form/useDraft'
 import { refuse } from '@/components/form/useSend'
+import type { RecordSource } from '@/components/page/useRecord'
+import type { UploadFile } from '@/shell/http'
 
-interface Edit {
-  sellPrice?: string
-  marketPrice?: string
-  minBuyNum?: string
-  state?: Flag
-  /** A new picture, or an empty path for none. */
-  imgUrl?: string
+const names: Record<string, string> = {
+  marketPrice: '市场价',
+  sellPrice: '销售价',
+  minBuyNum: '最低购买量',
+  imgUrl: '图片',
 }
 
-/** The kinds of published goods, with what was changed and is not saved yet. All else follows the goods. */
-export function useSkuEdits(goods: () => OwnGoods | undefined) {
-  const edits = ref<Record<string, Edit>>({})
-  const edit = (code: string, fields: Edit) =>
-    (edits.value = { ...edits.value, [code]: { ...edits.value[code], ...fields } })
-
-  const skus = computed(() =>
-    (goods()?.goodsSkus ?? []).map((sku) => ({
-      ...sku,
-      imgUrl: sku.skuImgUrl,
-      ...edits.value[sku.goodsSkuCode],
-      key: sku.goodsSkuCode,
-    })),
+/** What can be changed of each kind, by its code. */
+const formOf = ({ goodsSkus }: Pick<OwnGoods, 'goodsSkus'>) =>
+  Object.fromEntries(
+    goodsSkus.map(({ goodsSkuCode, marketPrice, sellPrice, minBuyNum, state, skuImgUrl: imgUrl }) => [
+      goodsSkuCode,
+      {
+        marketPrice: String(marketPrice),
+        sellPrice: String(sellPrice),
+        minBuyNum: String(minBuyNum),
+        state,
+        /** A new picture, or an empty path for none. */
+        imgUrl,
+      },
+    ]),
   )
+
+/** The kinds of published goods, with what was changed and is not saved yet. */
+export function useSkuEdits(source: RecordSource<OwnGoods>) {
+  const goodsSkus = computed(() => source.record.value?.goodsSkus ?? [])
+  const { draft, save } = useRecordDraft(source, formOf, (code, field = '') => {
+    const { specValue = '' } = goodsSkus.value.find(({ goodsSkuCode }) => goodsSkuCode === code) ?? {}
+    return names[field] && `${specValue}的${names[field]}`
+  })
+  const skus = computed(() =>
+    goodsSkus.value.map((sku) => ({ ...sku, ...draft.value[sku.goodsSkuCode]!, key: sku.goodsSkuCode })),
+  )
+  const edit = (code: string, fields: Partial<ReturnType<typeof formOf>[string]>) =>
+    Object.assign(draft.value[code]!, fields)
 
   function setNumbers(code: string, [marketPrice = '', sellPrice = '', minBuyNum = '']: string[]) {
     const fault = firstFailure([
@@ -39,29 +54,26 @@ export function useSkuEdits(goods: () => OwnGoods | undefined) {
     edit(code, { marketPrice, sellPrice, minBuyNum })
   }
 
-  /** What was changed, as it is sent: a colleague may be at the other kinds. Each new picture has a field of its own. */
-  function toSend() {
+  /** Gives `send` the kinds that were changed, as they are sent. Each new picture has a field of its own. */
+  async function saveSkus(
+    send: (asked: { goodsSkus: string; seen: string }, files: UploadFile[]) => Promise<unknown>,
+  ) {
     if (!skus.value.length) throw refuse('商品规格信息不能为空')
     const dear = skus.value.find(({ sellPrice, marketPrice }) => Number(sellPrice) > Number(marketPrice))
     if (dear) throw refuse(`规格:${dear.specValue},销售价必须小于市场价`)
-    const changed = skus.value.filter(({ key }) => edits.value[key])
-    const goodsSkus = changed.map(({ key, imgUrl, skuImgUrl, ...sku }): SkuChange => {
-      const imgState = imgUrl === skuImgUrl ? 0 : imgUrl ? 1 : 2
-      return {
-        goodsSkuCode: key,
-        sellPrice: sku.sellPrice,
-        marketPrice: sku.marketPrice,
-        minBuyNum: sku.minBuyNum,
-        state: sku.state,
-        imgState,
-        skuImgFileName: imgState === 1 ? `sku_${key}` : '',
-      }
+    await save((form, goods) => {
+      const before = formOf(goods)
+      const changed = Object.entries(form).filter(([code, sku]) => !isSame(sku, before[code]))
+      const files: UploadFile[] = []
+      const goodsSkus = changed.map(([goodsSkuCode, { imgUrl, ...sku }]): SkuChange => {
+        const imgState = imgUrl === before[goodsSkuCode]!.imgUrl ? 0 : imgUrl ? 1 : 2
+        const skuImgFileName = imgState === 1 ? `sku_${goodsSkuCode}` : ''
+        if (skuImgFileName) files.push({ name: skuImgFileName, uri: imgUrl })
+        return { goodsSkuCode, ...sku, imgState, skuImgFileName }
+      })
+      return send({ goodsSkus: JSON.stringify(goodsSkus), seen: goods.seen }, files)
     })
-    const files = changed.flatMap(({ key, imgUrl, skuImgUrl }) =>
-      imgUrl && imgUrl !== skuImgUrl ? { name: `sku_${key}`, uri: imgUrl } : [],
-    )
-    return { goodsSkus: JSON.stringify(goodsSkus), files }
   }
 
-  return { skus, edit, setNumbers, toSend, clear: () => (edits.value = {}) }
+  return { skus, edit, setNumbers, save: saveSkus }
 }

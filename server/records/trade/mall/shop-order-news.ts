@@ -1,0 +1,24 @@
+import { shopOrderPage, soldOrderPage } from '@rules/pages'
+import { asEmployee, identityOf } from '../../identity/identity'
+import { notify } from '../../identity/notice'
+import { workersWith } from '../../organisation/employee-business'
+import { business } from '../../organisation/organisation'
+import type { StoredShopOrder } from './shop-order'
+
+/** Gives those who send the orders of a shop a notice that one was paid. */
+export function tellPaid({ orgCode, shopOrderCode, money }: Readonly<StoredShopOrder>) {
+  for (const employee of workersWith(orgCode, business.shop, 112))
+    notify(asEmployee(employee), {
+      title: '买家已付款',
+      content: `订单${shopOrderCode}的买家已付款¥${money}，请尽快发货。`,
+      page: soldOrderPage(shopOrderCode, orgCode),
+    })
+}
+
+/** Gives the buyer a notice that the goods are on their way. */
+export const tellSent = ({ userAccountNo, shopOrderCode }: Readonly<StoredShopOrder>) =>
+  notify(identityOf(1, userAccountNo), {
+    title: '卖家已发货',
+    content: `订单${shopOrderCode}：商品已发出，请留意收货`,
+    page: shopOrderPage(shopOrderCode),
+  })
