@@ -1,4 +1,4 @@
-import { aid, expect, leave, openPage, press, signIn, test, topScreen } from '../harness'
+import { aid, call, expect, leave, openPage, press, signIn, test, topScreen } from '../harness'
 
 test('a department gets members and a head, who then adds to it themselves', async ({
   page,
@@ -42,4 +42,31 @@ test('a department gets members and a head, who then adds to it themselves', asy
   await top.getByRole('menuitem', { name: '删除部门' }).click()
   await button('确定删除').click()
   await expect(top.getByText('暂时还没有设置任何部门')).toBeVisible()
+  await expect(mine.getByText('该部门不存在')).toBeVisible()
+  await expect(mine.getByRole('button', { name: '添加成员' })).toBeHidden()
+})
+
+test('who loses a role or a right while looking reads so in place of what was there', async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const { orgCode, mainManager, subManager, shopManager } = await aid(page, 'newOrganisation')
+  await signIn(page, subManager.phone)
+  await openPage(page, `/pages/mgr/org/org-structure/org-structure?orgCode=${orgCode}`)
+  await expect(top.getByText('未设置成员 (8)')).toBeVisible()
+  const theirs = await openPhone(shopManager.phone)
+  await openPage(theirs, `/pages/mgr/shop/order/shop-order-list?orgCode=${orgCode}`)
+  await expect(topScreen(theirs).getByText('还没有订单')).toBeVisible()
+
+  const as = mainManager.phone
+  await call(page, as, 'mgr/org/permission/cancleOrgSubManager', subManager, orgCode)
+  await expect(top.getByText('您没有该操作权限')).toBeVisible()
+  await expect(top.getByText('未设置成员 (8)')).toBeHidden()
+  const place = { ...shopManager, bizType: '1' }
+  await call(page, as, 'mgr/org/org-employee/cancelEmpBiz', place, orgCode)
+  await expect(topScreen(theirs).getByText('您没有该操作权限')).toBeVisible()
+  // With the role the page comes back.
+  await call(page, as, 'mgr/org/permission/setOrgSubManager', subManager, orgCode)
+  await expect(top.getByText('未设置成员 (8)')).toBeVisible()
 })

@@ -65,6 +65,7 @@ import {
   leaveTeam,
   membershipOf,
   membersOfTeam,
+  ownTeam,
   removeTeam,
   renameTeam,
   runsTeam,
@@ -347,9 +348,9 @@ export const members: Handlers<MembersCalls> = {
     leaveTeam(membershipOf(employee.orgCode, ask.orgTeamEmployeeId))
   },
   'emp/team/getOrgTeam': ({ employee, ask }) =>
-    pick(teamOf(employee.orgCode, ask.orgTeamId), 'orgTeamId', 'teamName'),
+    pick(ownTeam(employee, ask.orgTeamId), 'orgTeamId', 'teamName'),
   'emp/team/listOrgTeamEmployee'({ employee, ask }) {
-    const { orgTeamId } = teamOf(employee.orgCode, ask.orgTeamId)
+    const { orgTeamId } = ownTeam(employee, ask.orgTeamId)
     return {
       teamEmployeeList: membersOfTeam(orgTeamId, employee),
       myEmployeeNo: employee.orgEmployeeNo,

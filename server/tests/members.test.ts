@@ -154,6 +154,8 @@ test('without any right these calls are left to an employee, and to a person, an
     'emp/info/updateMyEmpInfo',
     'emp/info/listMobileContacts',
     'emp/contacts/queryOrgEmployee',
+    'emp/team/getOrgTeam',
+    'emp/team/listOrgTeamEmployee',
     'emp/team/listMyTeams',
     'org/getOrgInfo',
     'org/getOrgReception',

@@ -1,10 +1,13 @@
 import type { BusinessCount } from '@contract/action'
 import type { Ask } from '@contract/index'
+import type { UserOrg } from '@contract/organisation'
 import { same } from '@rules/addresses'
+import { managerFields } from '@rules/businesses'
+import { pick } from '@rules/pick'
 import { shallowReactive } from 'vue'
 import { toast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
-import { onChanged } from './changes'
+import { mayHaveChanged, onChanged } from './changes'
 import { read } from './http'
 import { $localCache } from './localCache'
 import { $messageCount } from './messageCount'
@@ -50,11 +53,28 @@ const getAccountBase = loader(
   '加载用户信息失败',
 )
 
+/** What the person may do for each organisation. */
+const rightsIn = (list: UserOrg[]) =>
+  JSON.stringify(
+    list.map((org) =>
+      pick(
+        org,
+        'orgEmployeeNo',
+        'mainManager',
+        'subManager',
+        'permissionIdList',
+        ...Object.values(managerFields),
+      ),
+    ),
+  )
+
 const getMyOrgList = loader(
   () => read('org/query/getUserOrg', {}),
   (list) => {
     const appData = useAppData()
     const { orgName } = appData.orgInfoNow
+    // What open pages show may be for the person no more, or is now.
+    if (appData.orgList.length && rightsIn(list) !== rightsIn(appData.orgList)) mayHaveChanged()
     $localCache.saveMyOrgList(list)
     appData.updateOrgList(list)
     // Whoever is no longer a member of the organisation acts as a person again.

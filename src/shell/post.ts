@@ -21,6 +21,10 @@ export class CallFailure extends Error {
   }
 }
 
+/** The server has answered, and gives nothing. Who has to sign in anew has no answer yet. */
+export const isRefusal = (error: unknown): error is CallFailure =>
+  error instanceof CallFailure && error.code !== undefined && error.code !== -401
+
 /** What a person reads where something could not be loaded. */
 export const failureWords = (error: unknown) =>
   (error instanceof CallFailure && error.msg) || '加载失败，请检查网络'

@@ -1,7 +1,7 @@
 import { employees, isManager, type Employee } from './employee'
 import { mayIn } from './employee-business'
 import { business } from './organisation'
-import { belongsTo, runsTeam, teamIdOf } from './team'
+import { runsTeam, teamIdOf } from './team'
 
 /** What a call may name; nothing of it has been checked. */
 interface Asked {
@@ -22,7 +22,6 @@ const managerOfMember: Role = (employee, { orgEmployeeNo = '' }) =>
 const managerOrSelf: Role = (employee, { orgEmployeeNo }) =>
   isManager(employee) || employee.orgEmployeeNo === orgEmployeeNo
 const teamManager: Role = (employee, asked) => runsTeam(employee, teamIn(asked))
-const teamMember: Role = (employee, asked) => belongsTo(employee, teamIn(asked))
 /** Who runs a business, and those to whom they have given one of these rights in it. */
 const managerOf =
   (type: number, ...permissionIds: number[]): Role =>
@@ -87,8 +86,6 @@ const forOrganisations: Rights = [
   ['org/mgr/', isManager],
   ['employee-apply/inviteNewEmployee', isManager],
   ['emp/info/getBaseOrgEmployee', managerOrSelf],
-  ['emp/team/listMyTeams', anyEmployee],
-  ['emp/team/', teamMember],
   // Whoever has to do with buyers.
   ['emp/shop/', managerOf(business.shop, 112, 113, 114, 122)],
   ['emp/', anyEmployee],

@@ -49,9 +49,12 @@ export function membershipOf(orgCode: string, orgTeamEmployeeId: string) {
 const membershipIn = (orgTeamId: string, { orgEmployeeNo }: Readonly<Employee>) =>
   memberships.find({ orgTeamId, orgEmployeeNo })
 
-/** Whether an employee may see who is in a department. */
-export const belongsTo = (employee: Readonly<Employee>, orgTeamId: string) =>
-  isManager(employee) || membershipIn(orgTeamId, employee) !== undefined
+/** A department into which an employee may look; refuses every other. */
+export function ownTeam(employee: Readonly<Employee>, orgTeamId: string) {
+  const team = teamOf(employee.orgCode, orgTeamId)
+  if (!isManager(employee) && !membershipIn(orgTeamId, employee)) throw refuse('您不在该部门中')
+  return team
+}
 
 /** Whether an employee may say who is in a department. */
 export const runsTeam = (employee: Readonly<Employee>, orgTeamId: string) =>

@@ -5,7 +5,7 @@ import { usePage } from '@/components/page/usePage'
 import { whenOnline } from '@/platform/system'
 import { wait } from '@/platform/wait'
 import { onChanged } from '@/shell/changes'
-import { failureWords } from '@/shell/post'
+import { failureWords, isRefusal } from '@/shell/post'
 import { questions } from '@/shell/session'
 
 const pageSize = 20
@@ -14,8 +14,8 @@ const settleTime = 500
 
 /**
  * A list that grows page by page. `key` names the field that tells one record from another. `load` asks for one page
- * (its number from 1, its size) and fails when the server refuses. The list keeps what it shows when a page fails, and
- * drops late answers to what was asked before a reset. `shows` says which records the rows are: one that changes, here or
+ * (its number from 1, its size) and fails when the server refuses. The list keeps what it shows when no answer comes, and
+ * drops late ones to what was asked before a reset. `shows` says which records the rows are: one that changes, here or
  * elsewhere, is read anew in its place, leaves the list or comes into it.
  */
 export function usePagedList<Entry>(
@@ -46,6 +46,16 @@ export function usePagedList<Entry>(
   let listNo = 0
   const asked = questions()
 
+  /** What was shown stays after a lost answer, and goes when the server gives the list to the person no more. */
+  function fail(error: unknown) {
+    console.warn('a page of a list failed', error)
+    state.failed = true
+    state.failure = failureWords(error)
+    if (!isRefusal(error)) return
+    records.value = []
+    state.answered = false
+  }
+
   async function upCallback() {
     if (state.loading) return
     const isNewest = asked.begin()
@@ -68,9 +78,7 @@ export function usePagedList<Entry>(
       state.finished = pageNo >= page.pages || !page.records.length
     } catch (error) {
       if (!isNewest()) return
-      console.warn('a page of a list failed', error)
-      state.failed = true
-      state.failure = failureWords(error)
+      fail(error)
     }
     state.loading = false
     state.pulling = false
@@ -160,7 +168,12 @@ export function usePagedList<Entry>(
     if (!state.answered || state.outdated) return downCallback()
     const place = records.value.findIndex((record) => keyOf(record) === id)
     const read = id !== undefined && place >= 0 ? rereadOne(id, place) : rereadAll()
-    await read.catch((error) => console.warn('a list was not read anew', error))
+    try {
+      await read
+    } catch (error) {
+      if (isRefusal(error)) return fail(error)
+      console.warn('a list was not read anew', error)
+    }
     if (id === undefined && state.failed) void upCallback()
   }
   for (const kind of [shows].flat()) onBeforeUnmount(onChanged(kind, follow))

@@ -3,7 +3,7 @@ import { computed, onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue
 import { whenOnline } from '@/platform/system'
 import { shownToast } from '@/platform/toast'
 import { onChanged } from '@/shell/changes'
-import { failureWords } from '@/shell/post'
+import { failureWords, isRefusal } from '@/shell/post'
 import { questions } from '@/shell/session'
 import { usePage } from './usePage'
 
@@ -17,9 +17,10 @@ export interface RecordOptions<Entry> {
 /**
  * The one record that a page shows, drawn by `<RecordView :source>`. `load` fails when the server refuses. `shows` names
  * the records of which it is made, each by its id, or `true` for all of a kind: when one of them changes, here or elsewhere,
- * it is loaded anew. What is shown stays until the new record comes. With `eachShow` it is loaded anew whenever the page
- * comes to the top. `known` is shown meanwhile: what the phone has of the record already. For a page on which something is
- * done with the record, `over` says why that can't be done any more; this stands there in place of the page's form.
+ * it is loaded anew. What is shown stays until the new record comes, or a refusal, whose words stand in its place then. With
+ * `eachShow` it is loaded anew whenever the page comes to the top. `known` is shown meanwhile: what the phone has of the
+ * record already. For a page on which something is done with the record, `over` says why that can't be done any more; this
+ * stands there in place of the page's form.
  */
 export function useRecord<Entry>(
   load: () => Promise<Entry>,
@@ -27,7 +28,7 @@ export function useRecord<Entry>(
 ) {
   const { expose, showToast, onShow, hasLeft } = usePage()
   const record = shallowRef(known) as ShallowRef<Entry | undefined>
-  /** Why there is no record. */
+  /** Stands in place of the record: why there is none, or none for the person any more. */
   const failure = ref('')
   /** The last question has failed: what is shown may be old, or only what was known. */
   let missed = false
@@ -38,18 +39,19 @@ export function useRecord<Entry>(
 
   async function loadAnew() {
     const isNewest = asked.begin()
-    failure.value = ''
+    if (record.value === undefined) failure.value = ''
     missed = false
     try {
       const loaded = await load()
       if (!isNewest()) return newest
+      failure.value = ''
       // What the person has just done here need not be said to them on their way out.
       if (!hasLeft()) record.value = loaded
     } catch (error) {
       if (!isNewest()) return newest
       missed = true
       const words = failureWords(error)
-      if (record.value === undefined) failure.value = words
+      if (record.value === undefined || isRefusal(error)) failure.value = words
       // Who reads at this moment that a change has failed needs no second reason.
       else if (!shownToast.value) showToast(words)
     }
