@@ -7,7 +7,7 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   const notices = Array.from({ length: 21 }, (_, n) => ({
     title: `通知${n}`,
     content: `内容${'\n第二行'.repeat(n % 4)}`,
-    ...(n === 20 && { actionEvent: { actionType: 'navigateTo' as const, actionContent: person } }),
+    ...(n === 20 && { page: person }),
   }))
   await aid(page, 'notify', { phone, notices })
   await page.goto('/')
@@ -65,8 +65,20 @@ test('notices open at the newest, lead on, and older ones come in without a jump
   await aid(page, 'notify', { phone, notices: [{ title: '稍后', content: '内容' }] })
   const covered = page.locator('.page:not(.top)').getByText('稍后')
   await expect(covered).toBeAttached()
+  // One that grows meanwhile stands there once, as the newest.
+  const paid = (id: string) => ({
+    title: '付款',
+    content: `订单${id}`,
+    together: { id, content: '个订单', page: person },
+  })
+  await aid(page, 'notify', { phone, notices: [paid('甲')] })
+  const below = page.locator('.page:not(.top) .notice')
+  await expect(below.last()).toContainText('订单甲')
+  await aid(page, 'notify', { phone, notices: [{ title: '又一个', content: '内容' }, paid('乙')] })
+  await expect(below.last()).toContainText('2个订单')
+  await expect(below.getByText('订单甲')).toHaveCount(0)
   await page.waitForTimeout(500)
-  expect(await unreadNum()).toBe(1)
+  expect(await unreadNum()).toBe(3)
   await page.goBack()
   await expect.poll(unreadNum).toBe(0)
   // So is what comes while the app is in the background: another phone may be at hand.

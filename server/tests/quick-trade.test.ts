@@ -794,7 +794,7 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   const sold = await order(buyer, { ...seller, sellerEmpNo: clerk.orgEmployeeNo }, seller.tea)
   const told = { quickOrderCode: sold, buyerPayNote: '', seen: (await buyer.see(sold)).seen }
   await buyer.call(`${buyer.start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
-  const ordered = ['买家已下单', '买家已下单', '买家已转账付款']
+  const ordered = ['买家已下单', '买家已转账付款']
   expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], ordered])
   changeEmployee(employee.orgEmployeeNo, { permissionIdList: ['303'] })
   const paid = 'mgr/purchase/quick-trade/order/getPurchaseQuickOrder'

@@ -1,4 +1,5 @@
 import type { Ask, Path } from '@contract/index'
+import type { SystemNotice } from '@contract/message'
 import type { PaySign } from '@contract/pay'
 import { chinaTime } from '@rules/dates'
 import { sumOf } from '@rules/money'
@@ -542,6 +543,40 @@ test('who answers the buyers of a shop is told of a request, and the buyer of wh
   pass(4 * day)
   agreeToOldRequests()
   expect(news(buyer.userAccountNo)).toEqual(['卖家超时未处理，系统自动同意', '卖家拒绝售后申请'])
+})
+
+test('what is sold before a clerk looks stands in one notice, which leads to all of it', async () => {
+  const shop = newShop(9, 10)
+  const buyer = newBuyer()
+  const buy = async () => {
+    const shopOrderCode = await buyer.order([shop.codes[0], 1])
+    await buyer.pay(shopOrderCode)
+    return shopOrderCode
+  }
+  const ask = (shopOrderCode: string) =>
+    buyer.call('shop-order/after-sales/applyShopOrderRefund', { shopOrderCode, applyReason: 0 })
+  const withdraw = async () => {
+    const asked = { pageNo: 1, pageSize: 1, state: '' } as const
+    const { records } = (await buyer.call('shop-order/after-sales/pageMyAfterSalesShop', asked)).data
+    await buyer.call('shop-order/after-sales/cancleAfterSalesShop', records[0]!)
+  }
+  const told = async () => {
+    const { unreadNum, messageInfoPage } = (await shop.call('emp/message/queryEmpMessage', {})).data
+    const read = ({ content, actionEvent }: SystemNotice) =>
+      [/^\d+个|希望退款|$/.exec(content)![0], /[^/]+(?=\?)/.exec(actionEvent.actionContent)![0]].join(' ')
+    return [unreadNum, ...messageInfoPage.records.map(read)]
+  }
+  const [first] = [await buy(), await buy()]
+  const all = ' shop-order-list'
+  expect(await told()).toEqual([1, `2个${all}`])
+  // It is the newest again once another one has come, and what was asked and taken back counts once.
+  for (const action of [ask, withdraw, ask]) await action(first)
+  expect(await told()).toEqual([2, '希望退款 shop-order-after-sales-detail', `2个${all}`])
+  await buy()
+  expect((await told())[1]).toBe(`3个${all}`)
+  await shop.call('emp/message/readOrgMessage', {})
+  await buy()
+  expect((await told()).slice(0, 3)).toEqual([1, ' shop-order-detail', `3个${all}`])
 })
 
 test('a request for money is answered once, whoever is the first', async () => {

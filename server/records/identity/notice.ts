@@ -1,9 +1,10 @@
 import type { PageAsk } from '@contract/calls'
 import type { IdentityNotices, SystemNotice } from '@contract/message'
 import { userCardPage } from '@rules/pages'
+import { pick } from '@rules/pick'
 import { now } from '../../clock'
 import { collection } from '../../database'
-import { newestPage } from '../../page'
+import { mapPage, newestPage } from '../../page'
 import { newNo } from '../../random'
 import { command } from '../../reach'
 import { ownerOf, type Identity } from './identity'
@@ -14,25 +15,52 @@ interface Notice extends SystemNotice {
   /** The identity that it is for. */
   identyCode: string
   read: boolean
+  /** What it tells of, where others of its kind are added to it. */
+  kind: string
+  about: string[]
 }
 
-export const notices = collection<Notice>('notice', 'messageInfoId')
+const blank = { kind: '', about: [] as string[] }
+export const notices = collection<Notice, typeof blank>('notice', 'messageInfoId', blank)
+notices.listedBy(['identyCode', 'read', 'kind'])
 
 interface News
   extends Pick<SystemNotice, 'title' | 'content'>, Partial<Pick<SystemNotice, 'parseCreateTime'>> {
   /** Where a tap leads. */
   page?: string
+  /** For what comes many times a day: one notice tells of all that have come since the last look. */
+  together?: {
+    /** What this one is about. */
+    id: string
+    /** What follows the number of several, and where all of them are found. */
+    content: string
+    page: string
+  }
 }
 
+/** One notice tells of no more. */
+const mostTogether = 100
+
 /** Gives an identity a notice. */
-export function notify(identity: Identity, { page = '', ...news }: News) {
+export function notify(identity: Identity, { title, together, parseCreateTime = now(), ...one }: News) {
+  const { identyCode } = identity
+  const kind = together ? `${title} ${together.page}` : ''
+  const [last] = kind ? notices.newest({ identyCode, read: false, kind }, 1) : []
+  const unread = last && last.about.length < mostTogether ? last : undefined
+  const about = together ? [...new Set([...(unread?.about ?? []), together.id])] : []
+  const { content, page = '' } =
+    about.length > 1 ? { ...together!, content: `${about.length}${together!.content}` } : one
   notices.add({
-    messageInfoId: newNo(),
-    parseCreateTime: now(),
+    // The one to which this is added becomes the newest.
+    messageInfoId: unread?.messageInfoId ?? newNo(),
+    title,
+    content,
+    parseCreateTime,
     actionEvent: { actionType: page ? 'navigateTo' : 'none', actionContent: page },
-    identyCode: identity.identyCode,
+    identyCode,
     read: false,
-    ...news,
+    kind,
+    about,
   })
   noticesChanged(identity)
 }
@@ -63,7 +91,9 @@ export function notifyAnswer(asker: Identity, answerer: Identity, title: string,
 
 export const noticePage = ({ identyCode }: Identity, ask: Partial<PageAsk>): IdentityNotices => ({
   unreadNum: notices.count({ identyCode, read: false }),
-  messageInfoPage: newestPage(notices, { identyCode }, ask),
+  messageInfoPage: mapPage(newestPage(notices, { identyCode }, ask), (notice) =>
+    pick(notice, 'messageInfoId', 'title', 'content', 'parseCreateTime', 'actionEvent'),
+  ),
 })
 
 export function readNotices(identity: Identity) {

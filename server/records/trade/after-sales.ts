@@ -1,4 +1,5 @@
 import type { PageAsk } from '@contract/calls'
+import { withQuery } from '@rules/addresses'
 import { sumOf } from '@rules/money'
 import { shopRequestPage } from '@rules/pages'
 import { has } from '@rules/pick'
@@ -10,11 +11,12 @@ import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { checkedText, requiredText } from '../../texts'
 import { keepsAccounts } from '../contacts/account-cancel'
-import { asEmployee, identityOf } from '../identity/identity'
+import { identityOf } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { tellStaffCount, workersWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
+import { tellStaff } from './staff-news'
 import { giveBack } from './money/payment'
 import {
   countDeals,
@@ -131,14 +133,14 @@ function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Readonly<Aft
 }
 
 /** Gives those who answer the buyers of a shop a notice of what one of them asks. */
-function askShop({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Readonly<AfterSales>) {
-  for (const employee of workersWith(orgCode, business.shop, 113))
-    notify(asEmployee(employee), {
-      title: '买家申请退款',
-      content: `订单${orderCode}的买家希望退款¥${refundTotalMoney}，${inTime}。`,
-      page: shopRequestPage(afterSalesCode, orgCode),
-    })
-}
+const askShop = ({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Readonly<AfterSales>) =>
+  tellStaff(workersWith(orgCode, business.shop, 113), {
+    orderCode,
+    title: '买家申请退款',
+    words: `希望退款¥${refundTotalMoney}，${inTime}`,
+    page: shopRequestPage(afterSalesCode, orgCode),
+    list: withQuery('/pages/mgr/shop/order/after-sales/shop-order-after-sales-list', { orgCode, state: 0 }),
+  })
 
 /** Gives the buyer a notice of what became of a request. */
 function tellBuyer(request: Readonly<AfterSales>, title: string) {

@@ -1,19 +1,21 @@
+import { withQuery } from '@rules/addresses'
 import { shopOrderPage, soldOrderPage } from '@rules/pages'
-import { asEmployee, identityOf } from '../../identity/identity'
+import { identityOf } from '../../identity/identity'
 import { notify } from '../../identity/notice'
 import { workersWith } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
+import { tellStaff } from '../staff-news'
 import type { StoredShopOrder } from './shop-order'
 
 /** Gives those who send the orders of a shop a notice that one was paid. */
-export function tellPaid({ orgCode, shopOrderCode, money }: Readonly<StoredShopOrder>) {
-  for (const employee of workersWith(orgCode, business.shop, 112))
-    notify(asEmployee(employee), {
-      title: '买家已付款',
-      content: `订单${shopOrderCode}的买家已付款¥${money}，请尽快发货。`,
-      page: soldOrderPage(shopOrderCode, orgCode),
-    })
-}
+export const tellPaid = ({ orgCode, shopOrderCode, money }: Readonly<StoredShopOrder>) =>
+  tellStaff(workersWith(orgCode, business.shop, 112), {
+    orderCode: shopOrderCode,
+    title: '买家已付款',
+    words: `已付款¥${money}，请尽快发货`,
+    page: soldOrderPage(shopOrderCode, orgCode),
+    list: withQuery('/pages/mgr/shop/order/shop-order-list', { orgCode, state: 10 }),
+  })
 
 /** Gives the buyer a notice that the goods are on their way. */
 export const tellSent = ({ userAccountNo, shopOrderCode }: Readonly<StoredShopOrder>) =>

@@ -5,6 +5,7 @@ import { notify } from '../../identity/notice'
 import { employees, mainManagerOf, type Employee } from '../../organisation/employee'
 import { mayIn, staffWith, workersWith } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
+import { tellStaff, type StaffNews } from '../staff-news'
 import type { StoredQuickOrder } from './quick-order'
 import { activeStaff } from './quick-setting'
 
@@ -17,17 +18,43 @@ export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQui
   ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
 ]
 
-/** Gives the seller a notice of what waits for an answer: whoever sells the order, or those who may answer in their place. */
-export function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: string, page?: string) {
-  const { orgCode, sellerEmpNo, quickOrderCode } = order
-  const to = page
-    ? withQuery(page, { quickOrderCode, orgCode })
-    : quickOrderPage(quickOrderCode, 'seller', orgCode)
+const sold = '/pages/mgr/quick-trade/order'
+
+/** Gives a notice to whoever sells an order, or to those who may deal with that in their place. */
+function tell(
+  { orgCode, sellerEmpNo }: Readonly<StoredQuickOrder>,
+  permissionId: 702 | 703,
+  news: StaffNews,
+) {
   const staff = activeStaff(orgCode, sellerEmpNo)
-  // Transfers are confirmed by those who have the orders, requests are answered by others.
-  const answers = [business.quick, page ? 702 : 703] as const
-  for (const employee of mayIn(staff, ...answers) ? [staff] : workersWith(orgCode, ...answers))
-    notify(asEmployee(employee), { title, content: `订单${quickOrderCode}的买家${words}。`, page: to })
+  const right = [business.quick, permissionId] as const
+  tellStaff(mayIn(staff, ...right) ? [staff] : workersWith(orgCode, ...right), news)
+}
+
+/** Tells the seller what they can do with an order now, on its own page or another. */
+export function tellSeller(
+  order: Readonly<StoredQuickOrder>,
+  title: string,
+  words: string,
+  page = `${sold}/quick-order-detail`,
+) {
+  const { quickOrderCode, orgCode } = order
+  const list = withQuery(`${sold}/quick-order-list`, { orgCode, mainState: 1 })
+  tell(order, 702, {
+    orderCode: quickOrderCode,
+    title,
+    words,
+    page: withQuery(page, { quickOrderCode, orgCode }),
+    list,
+  })
+}
+
+/** Tells the seller what the buyer asks for. */
+export function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: string) {
+  const { quickOrderCode, orgCode } = order
+  const list = withQuery(`${sold}/after-sales/quick-order-after-sales-list`, { orgCode, state: 0 })
+  const page = quickOrderPage(quickOrderCode, 'seller', orgCode)
+  tell(order, 703, { orderCode: quickOrderCode, title, words, page, list })
 }
 
 /** Whom the seller writes to: the person who has bought, or who deals with the order for the organisation. */
@@ -36,10 +63,6 @@ export function buyerOf({ buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOr
   const employee = employees.get(buyerEmpNo)!
   return asEmployee(employee.state === 1 && seesPurchases(employee) ? employee : mainManagerOf(buyer))
 }
-
-/** Gives the seller a notice of what they can do with an order now. */
-export const tellSeller = (order: Readonly<StoredQuickOrder>, title: string, words: string) =>
-  askSeller(order, title, words, '/pages/mgr/quick-trade/order/quick-order-detail')
 
 /** Gives the buyer a notice of what the seller has done: the colleague who has asked for it, while they may still see it. */
 export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string, askedBy = '') {

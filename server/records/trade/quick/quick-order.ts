@@ -383,7 +383,7 @@ export function reportTransfer(
   if (before) return
   // Only the seller can tell whether it has come.
   const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
-  askSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, page)
+  tellSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, page)
 }
 
 /**
