@@ -41,7 +41,8 @@ test('seller and purchaser follow their orders on two phones, from a new price t
   // Whoever has ticked an order at one price has not agreed to another.
   await box('红茶').tap()
   await expect(buyer.top.getByText('合计：¥32')).toBeVisible()
-  await seller.card('红茶').getByText('红茶').tap()
+  // The head opens the order as all of the card does.
+  await seller.card('红茶').tap({ position: { x: 100, y: 20 } })
   await seller.tap('修改商品价格')
   const dialog = seller.top.getByRole('dialog', { name: '修改价格' })
   await dialog.getByLabel('价格').fill('0')

@@ -30,6 +30,7 @@ export function seedOrganisations(people: People) {
     orgName: '宁波海川贸易有限公司',
     orgShortName: '海川贸易',
     orgLogo: picture('org-01'),
+    openBusinesses: [business.purchase],
     professionId: '0108',
     professionName: '批发零售-其他批发零售',
     personnelValue: '1-10人',

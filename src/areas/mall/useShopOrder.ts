@@ -91,7 +91,7 @@ export function useShopOrder(side: OrderSide) {
         : [],
       receiver: { text: `${order.receiver} ${order.phone}`, address: order.receiveAddr, buttons: [] },
       goods: {
-        party: party(order),
+        parties: [party(order)],
         lines: order.shopOrderGoodsList.map((goods) => ({
           ...line(goods),
           open: () => navigateTo(goodsPage(goods.goodsCode)),

@@ -61,7 +61,7 @@ export function useShopRequest({ buys, orgCode, answers }: RequestSide) {
       other: buys ? ['商家名称', request.shopName] : ['买家', request.userShowName],
       notes: deadlineOf(request),
       news: [],
-      goods: lines.length ? { party: party(request), lines, sums: [] } : undefined,
+      goods: lines.length ? { parties: [party(request)], lines, sums: [] } : undefined,
       photos: { title: '申请照片', photos: request.applyImg },
       steps: request.consultList,
       buttons: buttonsOf(request, answers),

@@ -31,12 +31,11 @@ export const afterSalesSummary = (
   state: request.stateDesc,
   turn: shown.buttons.some(({ main }) => main) ? 'mine' : request.state === 0 ? 'theirs' : 'over',
   lines,
-  facts: factsOf(
-    ['售后单编号', code],
-    ['订单编号', orderCode],
-    ['售后类型', request.afterSalesTypeDesc],
-    ['申请原因', request.applyReasonDesc],
-  ),
+  facts: [
+    ...factsOf(['售后单编号', code], ['订单编号', orderCode]),
+    { label: '售后类型', value: request.afterSalesTypeDesc, icon: 'refund' },
+    { label: '申请原因', value: request.applyReasonDesc },
+  ],
   time: `申请时间: ${request.createTime}`,
   total: request.refundTotalMoney > 0 ? { label: '退款金额：', money: request.refundTotalMoney } : undefined,
   notes,

@@ -49,6 +49,8 @@ export interface OrderSummary {
   party?: OrderParty
   state?: string
   turn: Turn
+  /** The goods have come: all of the card steps back. */
+  done?: boolean
   lines: OrderLine[]
   /** Only the first three lines are shown, and how many there are. */
   folds?: boolean
@@ -86,8 +88,8 @@ export interface OrderDetail {
   /** What happened last; each leads to the whole story. */
   news: { icon: string; text: string; time: string; open: () => unknown }[]
   receiver?: { text: string; address: string; buttons: OrderButton[] }
-  /** The goods, headed by who has sold or bought them, and below what was said and perhaps what it all costs. */
-  goods?: { title?: string; party: OrderParty; lines: OrderLine[]; sums: Fact[] }
+  /** The goods, headed by who has sold or bought them, perhaps both, and below what was said and perhaps what it all costs. */
+  goods?: { title?: string; parties: OrderParty[]; lines: OrderLine[]; sums: Fact[] }
   facts: { title: string; facts: Fact[] }[]
   photos?: { title: string; photos: string[] }
   /** All that has happened, the newest first, where no page of its own tells it. */

@@ -58,20 +58,18 @@ export function useQuickOrder(side: OrderSide) {
   const buyerPerson = (order: QuickOrder) => order.buyerEmployeeOutsideName || order.buyerEmployeeName
   const named = (label: string, name: string) => (name ? label + name : '')
 
-  const party = (order: QuickOrder, buyerStaff = '买家员工：'): OrderParty =>
-    sells
-      ? {
-          name: `买家：${order.buyerName}`,
-          logo: order.buyerLogo,
-          kind: 2,
-          people: named(buyerStaff, buyerPerson(order)),
-        }
-      : {
-          name: `卖家：${order.sellerOrgName}`,
-          logo: order.sellerOrgLogo,
-          kind: 2,
-          people: named('销售员：', sellerPerson(order)),
-        }
+  const buyer = (order: QuickOrder, staff: string): OrderParty => ({
+    name: `买家：${order.buyerName}`,
+    logo: order.buyerLogo,
+    kind: 2,
+    people: named(staff, buyerPerson(order)),
+  })
+  const seller = (order: QuickOrder): OrderParty => ({
+    name: `卖家：${order.sellerOrgName}`,
+    logo: order.sellerOrgLogo,
+    kind: 2,
+    people: named('销售员：', sellerPerson(order)),
+  })
 
   const line = (goods: QuickOrderGoods): OrderLine => ({
     key: goods.quickGoodsSkuCode,
@@ -88,12 +86,13 @@ export function useQuickOrder(side: OrderSide) {
   const summary = (order: QuickOrder): OrderSummary => {
     const buttons = buttonsOf(order, side.deeds)
     return {
-      party: party(order),
+      party: sells ? buyer(order, '买家员工：') : seller(order),
       number: order.quickOrderCode,
       time: order.createTime,
       buttons,
       state: state(order, side.tellsPay ?? [0, 10, 50]),
       turn: buttons.some(({ main }) => main) ? 'mine' : [0, 10, 30].includes(order.state) ? 'theirs' : 'over',
+      done: order.state === 50,
       lines: order.quickOrderGoodsList.map(line),
       folds: true,
       total: {
@@ -160,7 +159,11 @@ export function useQuickOrder(side: OrderSide) {
       receiver: receiver(order),
       goods: {
         title: '订单商品',
-        party: party(order, '对方员工: '),
+        parties: {
+          seller: [buyer(order, '对方员工: '), seller(order)],
+          purchaser: [seller(order), buyer(order, '采购员: ')],
+          person: [seller(order)],
+        }[role],
         lines: order.quickOrderGoodsList.map((goods) => ({
           ...line(goods),
           buttons:
@@ -190,14 +193,7 @@ export function useQuickOrder(side: OrderSide) {
         },
         {
           title: '订单信息',
-          facts: factsOf(
-            ['订单编号', order.quickOrderCode, true],
-            ['下单时间', order.createTime],
-            ['卖家', sells ? order.sellerOrgName : undefined],
-            ['买家', role === 'purchaser' ? order.buyerOrgName : undefined],
-            ['销售员', sells ? sellerPerson(order) || undefined : undefined],
-            ['采购员', role === 'purchaser' ? buyerPerson(order) || undefined : undefined],
-          ),
+          facts: factsOf(['订单编号', order.quickOrderCode, true], ['下单时间', order.createTime]),
         },
         account &&
           order.showPostageButton && {
