@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
 import { aid, expect, newPhone, openPage, pick, press, test, topScreen } from '../harness'
 
+declare const window: Window & { database: typeof import('@/platform/database').$sqliteDbUtil }
+
 const row = (page: Page, name: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name })
 
@@ -99,4 +101,48 @@ test('pictures of a chat are looked through, forwarded with a note, and deleted'
   await press(page, top.getByRole('button', { name: '图片' }).last())
   await top.getByRole('menuitem', { name: '撤回' }).tap()
   await expect(others).toHaveCount(2)
+})
+
+test('the older pictures of a chat come up when the newer ones are deleted', async ({ openPhone }) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const page = await openPhone(phones[0])
+  await aid(page, 'signIn', { phone: phones[1] })
+  const chat = await chatting(page, phones, ['看照片'])
+  const [, own, peer] = /myUserId=(.*)&targetUserId=(.*)/.exec(chat)!
+  await openPage(page, '/e2e/database')
+  await page.waitForFunction(() => 'database' in window)
+  await page.evaluate(
+    async ([own, peer]) => {
+      const pictures = Array.from({ length: 45 }, (_, number) => ({
+        ID: `picture${number + 10}`,
+        type: 'image',
+        conversationID: `C2C${peer}`,
+        from: peer,
+        to: own,
+        flow: 'in',
+        time: 1_700_000_000 + number,
+        status: 'success',
+        isRevoked: 'false',
+        cloudCustomData: { thumbPath: '', thumbWidth: 9, thumbHeight: 9 },
+      }))
+      await window.database.openSqliteDb(`${own}_im`, `_doc/sqliteDB/${own}_im.db`)
+      await window.database.replaceRows(`${own}_im`, 'im_message', pictures)
+    },
+    [own!, peer!] as const,
+  )
+  await openPage(page, `/pages/chat/search/chat-search-image-video?${chat}`)
+  const top = topScreen(page)
+  const pictures = top.getByRole('button', { name: '图片' })
+  await expect(pictures).toHaveCount(41)
+  for (const left of [35, 25]) {
+    await top.getByRole('button', { name: '选择' }).tap()
+    for (let number = 0; number < 10; number++) await top.getByRole('checkbox').nth(number).tap()
+    await top.getByRole('button', { name: '删除' }).tap()
+    await top.getByRole('dialog').getByRole('button', { name: '删除' }).tap()
+    await expect(pictures).toHaveCount(left)
+  }
+
+  // A found message that is gone leads to the end of the chat.
+  await openPage(page, `/pages/chat/chat-jia?${chat}&messageId=gone`)
+  await expect(top.getByText('看照片')).toBeInViewport()
 })

@@ -63,12 +63,13 @@ test.each([
   ['%', []],
   ['_', []],
   ['text', []],
+  ['n', []],
   ['secret', []],
 ])('the keyword %s finds %j', async (keyword, found) => {
   await $timDb.updateMessageDb(own, [
     message('a', { payload: { text: '发票' }, time: 1 }),
     message('b', { payload: { text: `at 8 o'clock say "hi"` }, time: 2 }),
-    message('c', { payload: { text: '开发票吗' }, time: 3, conversationID: 'C2Cbob' }),
+    message('c', { payload: { text: '开发票吗\n开' }, time: 3, conversationID: 'C2Cbob' }),
     message('d', { payload: { text: 'secret' }, isRevoked: true }),
     message('e', { type: 'custom', payload: { data: 'secret' } }),
   ])

@@ -140,15 +140,19 @@ export const $timDb = {
       ...[conversationID, time, ID, count],
     ),
 
-  /** Texts that hold a keyword, newest first; of one conversation or of all. */
+  /**
+   * Texts that hold a keyword, newest first; of one conversation or of all. Few are read out of their JSON, where a line
+   * break is an "n" too.
+   */
   searchText: (own: string, keyword: string, conversationID?: string) =>
     find<ChatMessage & { type: 'text' }>(
       own,
-      `where type = ? and payload like ? escape '!' and isRevoked = 'false'
+      `where type = ? and payload like ? escape '!' and payload ->> 'text' like ? escape '!' and isRevoked = 'false'
         ${conversationID ? 'and conversationID = ?' : ''} order by time desc, ID desc`,
       ...[
         TYPES.MSG_TEXT,
         `{"text":"%${asItIs(inJson(keyword))}%"}`,
+        `%${asItIs(keyword)}%`,
         ...(conversationID ? [conversationID] : []),
       ],
     ),
