@@ -30,6 +30,9 @@ export interface Seen {
   seen: string
 }
 
+/** The same in what is asked. Older phones and other programs may leave it out; ours never do, as `Ask` has it. */
+export type AsSeen = Partial<Seen>
+
 /** As many entries as a list may have in what is asked; whoever has more asks several times. */
 export const mostInList = 1000
 

@@ -1,6 +1,7 @@
 import type { AccountCalls } from './account'
 import type { ActivityCalls } from './activity'
 import type { AppCalls } from './app'
+import type { Seen } from './calls'
 import type { CategoryCalls } from './category'
 import type { ChatCalls } from './chat'
 import type { ContactsCalls } from './contacts'
@@ -53,7 +54,8 @@ export interface Calls
     ShopChatCalls,
     StorefrontCalls {}
 export type Path = keyof Calls
-export type Ask<P extends Path> = Calls[P]['ask']
+/** What this phone asks. Where the server takes a sign of what was seen, it goes along. */
+export type Ask<P extends Path> = Calls[P]['ask'] & Pick<Seen, keyof Seen & keyof Calls[P]['ask']>
 export type Data<P extends Path> = Calls[P]['data']
 
 /** The calls that ask for exactly this, and answer so. */

@@ -1,4 +1,4 @@
-import type { Seen } from './calls'
+import type { AsSeen, Seen } from './calls'
 
 /** A line of what staff put together for a buyer. `skuState` is that of `ShoppingCartItem`. */
 export interface ShopMakeCartItem {
@@ -46,7 +46,7 @@ export interface MadeOrderCalls {
   'mgr/shop/shop-make-cart/deleteShopMakeCart': { ask: OneBuyer & OneLine; data: null }
   'mgr/shop/shop-make-cart/emptyShopMakeCart': { ask: OneBuyer; data: null }
   'mgr/shop/shop-make-cart/saveShopOrderMakeCart': {
-    ask: OneBuyer & Seen & { postagePrice: string; orgRelationAddressId: string }
+    ask: OneBuyer & AsSeen & { postagePrice: string; orgRelationAddressId: string }
     data: { shopOrderCode: string; money: number }
   }
 }

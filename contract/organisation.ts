@@ -1,6 +1,6 @@
 import type { IdentityType } from './account'
 import type { ActionEvent, BusinessCount, MenuPage } from './action'
-import type { Flag, Nothing, PageAsk, PageData, Seen } from './calls'
+import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from './calls'
 import type { PayInfo, PayResult, PaySign } from './pay'
 import type { UserRealAuth } from './personal'
 
@@ -393,6 +393,6 @@ export interface OrganisationCalls {
     data: { unDealCnt: number; list: CollectCodeApply[] } & Omit<PageData<never>, 'records'>
   }
   'mgr/org/open-account-apply/getApplyDetailById': { ask: { applyId: string }; data: CollectCodeApply }
-  'mgr/org/open-account-apply/agree': { ask: { applyId: string } & Seen; data: null }
-  'mgr/org/open-account-apply/refuse': { ask: { applyId: string; handleNote: string } & Seen; data: null }
+  'mgr/org/open-account-apply/agree': { ask: { applyId: string } & AsSeen; data: null }
+  'mgr/org/open-account-apply/refuse': { ask: { applyId: string; handleNote: string } & AsSeen; data: null }
 }

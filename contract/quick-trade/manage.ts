@@ -1,4 +1,4 @@
-import type { Flag, Nothing, Seen } from '../calls'
+import type { AsSeen, Flag, Nothing, Seen } from '../calls'
 
 /** One kind of what an organisation sells in chats. */
 export interface QuickGoodsSku {
@@ -52,7 +52,7 @@ export interface ManageCalls {
     data: null
   }
   'mgr/quickTrade/quickGoods/updateQuickGoods': {
-    ask: { quickGoodsCode: string; quickGoodsName: string; quickGoodsSkuJson: string } & Seen
+    ask: { quickGoodsCode: string; quickGoodsName: string; quickGoodsSkuJson: string } & AsSeen
     data: null
   }
   'mgr/quickTrade/quickGoods/updateQuickGoodsState': {

@@ -1,5 +1,5 @@
 import type { IdentityType } from '../account'
-import type { Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
+import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
 import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from '../mall'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from '../pay'
 
@@ -138,7 +138,7 @@ interface OneOrder {
   quickOrderCode: string
 }
 /** What somebody has done with an order outside the app: refused where the two have changed it since. */
-interface DoneOrder extends OneOrder, Seen {}
+interface DoneOrder extends OneOrder, AsSeen {}
 interface OneRequest {
   afterSalesQuickCode: string
 }
@@ -181,7 +181,7 @@ export interface QuickBuyerCalls {
     data: PayInfo & { quickOrderCodes: string } & Seen
   }
   'order-pay/getQuickOrderPaySign': {
-    ask: { quickOrderCodes: string; payChannelId: number } & Seen
+    ask: { quickOrderCodes: string; payChannelId: number } & AsSeen
     data: PaySign
   }
   'order-pay/checkPayResult': {

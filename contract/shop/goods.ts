@@ -1,4 +1,4 @@
-import type { Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
+import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
 import type { AftersalesService, FreightTemplate, GoodsListRow, GoodsRecord, SalesSku } from '../goods'
 import type { ShopGoodsSortNode } from './publish'
 
@@ -68,7 +68,7 @@ export interface GoodsCalls {
   /** The lists of pictures are JSON of `PictureForm`, `goodsService` holds ids joined with ",". */
   'mgr/shop/goods/updateGoodsBaseInfo': {
     ask: OneGoods &
-      Seen & {
+      AsSeen & {
         goodsName: string
         shopGoodsSortId: number | ''
         goodsCarouselImg: string
@@ -79,7 +79,7 @@ export interface GoodsCalls {
     data: null
   }
   /** `goodsSkus` is JSON of `SkuChange`. */
-  'mgr/shop/goods/updateGoodsSkuApp': { ask: OneGoods & Seen & { goodsSkus: string }; data: null }
+  'mgr/shop/goods/updateGoodsSkuApp': { ask: OneGoods & AsSeen & { goodsSkus: string }; data: null }
   'mgr/shop/goods/updateGoodsPostage': { ask: OneGoods & { postageTemplateId: string }; data: null }
   'mgr/shop/open/getShopGoodsSortNode': {
     ask: Partial<OneGoods>

@@ -1,4 +1,4 @@
-import type { Nothing, Seen } from '../calls'
+import type { AsSeen, Nothing, Seen } from '../calls'
 import type { CategoryName } from '../category'
 import type { BizCandidate, OrgBizEmployee, PermissionNode } from '../rights'
 
@@ -37,7 +37,7 @@ export interface StaffCalls {
   /** With the logo in the field "shopLogo" where `logoType` is "add"; "normal" keeps the one that is there. */
   'mgr/shop/shop-setting/updateShopInfo': {
     ask: Pick<ShopProfile, 'shopName' | 'shopIntro' | 'areaId' | 'address'> &
-      Seen & {
+      AsSeen & {
         logoType: 'normal' | 'add'
         logoPath?: string
       }

@@ -78,7 +78,7 @@ test('a new price stays while a colleague changes something else, and whoever ch
   await mine.tap('确认修改')
   await reprice(160, 2)
   await mine.tap('确认保存')
-  await expect(page.getByText('销售价现在是“160”')).toBeVisible()
+  await expect(page.getByText('销售价已被改为“160”')).toBeVisible()
   expect(await kept()).toEqual([160, 2])
   await mine.tap('确认保存')
   await expect.poll(kept).toEqual([120, 2])

@@ -1,4 +1,4 @@
-import type { Seen } from '@contract/calls'
+import type { AsSeen } from '@contract/calls'
 import type {
   Below,
   QuickBuyer,
@@ -98,7 +98,7 @@ function transferFor(order: Readonly<StoredQuickOrder>) {
 }
 
 /** An order with which somebody has done something outside the app: by what it said then. */
-function asSeen(order: Readonly<StoredQuickOrder>, seen: Seen) {
+function asSeen(order: Readonly<StoredQuickOrder>, seen: AsSeen) {
   checkSeen(termsOf(order), seen)
   return order
 }

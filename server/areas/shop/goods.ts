@@ -1,4 +1,4 @@
-import type { Seen } from '@contract/calls'
+import type { AsSeen } from '@contract/calls'
 import type { GoodsCalls } from '@contract/shop/goods'
 import type { Handlers } from '../../call'
 import type { Employee } from '../../records/organisation/employee'
@@ -20,7 +20,7 @@ export function sortingOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'desc
 }
 
 /** Goods as somebody has found them, who changes them now. */
-function asSeen(employee: Readonly<Employee>, ask: { goodsCode: string } & Seen) {
+function asSeen(employee: Readonly<Employee>, ask: { goodsCode: string } & AsSeen) {
   const found = ownGoods(employee, ask.goodsCode)
   checkSeen(formOf(found), ask)
   return found

@@ -1,4 +1,4 @@
-import type { Seen } from '@contract/calls'
+import type { AsSeen } from '@contract/calls'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
 import { withQuery } from '@rules/addresses'
 import { isPhoneNumber } from '@rules/validate'
@@ -140,7 +140,7 @@ function readerOf({ identyType, identyCode, orgCode }: Readonly<CodeApply>) {
 
 export function handleCodeApply(
   bankCode: string,
-  { applyId: id, ...seen }: { applyId: string } & Seen,
+  { applyId: id, ...seen }: { applyId: string } & AsSeen,
   state: 1 | 2,
   note = '',
 ) {

@@ -4,9 +4,7 @@ import { usePage } from '@/components/page/usePage'
 import { whenOnline } from '@/platform/system'
 import { onChanged } from '@/shell/changes'
 import { read } from '@/shell/http'
-import { CallFailure } from '@/shell/post'
-
-const wasRefused = (error: unknown) => error instanceof CallFailure && error.code !== undefined
+import { isRefusal } from '@/shell/post'
 
 /** Where the goods of a page go: the person's default address, until they choose another one in their list. */
 export function useReceiver() {
@@ -19,7 +17,7 @@ export function useReceiver() {
     const shown = receiver.value
     const { receiverAddressId = '' } = shown ?? {}
     const current = shown ? read('receiver-address/getReceiverAddress', { receiverAddressId }) : usual()
-    const address = await current.catch((error) => (wasRefused(error) ? usual() : shown)).catch(() => shown)
+    const address = await current.catch((error) => (isRefusal(error) ? usual() : shown)).catch(() => shown)
     if (receiver.value === shown) receiver.value = address
   }
   onShow(reload)

@@ -1,60 +1,74 @@
 import '@/test-phone'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
 import { useRecordDraft } from './useDraft'
 import { refuse } from './useSend'
 
+const page = vi.hoisted(() => ({ asks: (): boolean => false }))
+vi.mock('./useLeaveQuestion', () => ({
+  useLeaveQuestion: (isFilled: () => boolean) => (page.asks = isFilled),
+}))
+
 interface Shop {
+  seen: string
   name: string
   city: string
   promises: Record<string, boolean>
+  place: { street: string; house: string }
 }
 
 /** A form on one phone, over a record that a colleague changes on another one, who is heard of late. */
 function phone() {
-  let stored: Shop = { name: '茶铺', city: '杭州', promises: { refund: true, genuine: false } }
+  let stored: Shop = {
+    seen: '0',
+    name: '茶铺',
+    city: '杭州',
+    promises: { refund: true, genuine: false },
+    place: { street: '龙井路', house: '1号' },
+  }
+  const put = (fields: Partial<Shop>) =>
+    (stored = { ...stored, ...fields, seen: String(Number(stored.seen) + 1) })
   const record = shallowRef(stored)
   const reloadData = async () => void (record.value = stored)
   const { draft, save } = useRecordDraft(
     { record, reloadData } as unknown as RecordSource<Shop>,
-    (shop) => shop,
-    (field) => ({ name: '店名', city: '城市' })[field],
+    ({ seen: _, ...shop }) => shop,
+    (field) => ({ name: '店名', city: '城市', place: '地址' })[field],
   )
-  return {
-    draft,
-    reloadData,
-    colleague: (fields: Partial<Shop>) => (stored = { ...stored, ...fields }),
-    tap: () =>
-      save(async (form, seen) => {
-        if (seen !== stored) throw refuse('内容刚刚有变动')
-        stored = form
-      }),
-    stored: () => stored,
-  }
+  const tap = () =>
+    save(async (form, { seen }) => {
+      if (seen !== stored.seen) throw refuse('内容刚刚有变动')
+      if (!form.name) throw refuse('请填写店名')
+      put(form)
+    })
+  return { draft, reloadData, colleague: put, tap, stored: () => stored }
 }
 
 test('what a colleague changes meanwhile stays, whether the phone has heard of it or not', async () => {
   const { draft, colleague, reloadData, tap, stored } = phone()
+  expect(page.asks()).toBe(false)
   draft.value.name = '龙井山居'
   draft.value.promises.genuine = true
   colleague({ city: '宁波' })
   await reloadData()
   expect(draft.value).toMatchObject({ name: '龙井山居', city: '宁波' })
+  expect(page.asks()).toBe(true)
   colleague({ promises: { refund: false, genuine: false } })
   await tap()
-  expect(stored()).toEqual({
+  expect(stored()).toMatchObject({
     name: '龙井山居',
     city: '宁波',
     promises: { refund: false, genuine: true },
   })
+  expect(page.asks()).toBe(false)
 })
 
 test('where both have changed the same, the person is told once, and keeps what was typed', async () => {
   const { draft, colleague, tap, stored } = phone()
   draft.value.name = '龙井山居'
   colleague({ name: '西湖茶铺' })
-  await expect(tap()).rejects.toThrow('店名现在是“西湖茶铺”')
+  await expect(tap()).rejects.toThrow('店名已被改为“西湖茶铺”')
   expect([draft.value.name, stored().name]).toEqual(['龙井山居', '西湖茶铺'])
   await tap()
   expect(stored().name).toBe('龙井山居')
@@ -63,4 +77,20 @@ test('where both have changed the same, the person is told once, and keeps what 
   draft.value.city = '宁波'
   await tap()
   expect(stored()).toMatchObject({ name: '茶铺', city: '宁波' })
+})
+
+test('of an address that two have changed, neither gets one half', async () => {
+  const { draft, colleague, tap, stored } = phone()
+  draft.value.place.house = '2号'
+  colleague({ place: { street: '北山街', house: '80号' } })
+  await expect(tap()).rejects.toThrow('地址已被修改')
+  expect(stored().place).toEqual({ street: '北山街', house: '80号' })
+  expect(draft.value.place).toEqual({ street: '龙井路', house: '2号' })
+})
+
+test('what the server refuses for another reason is told, and not sent again', async () => {
+  const { draft, tap } = phone()
+  draft.value.name = ''
+  await expect(tap()).rejects.toThrow('请填写店名')
+  expect(page.asks()).toBe(true)
 })

@@ -1,80 +1,97 @@
-import { isSame, merge } from '@rules/merge'
+import type { Seen } from '@contract/calls'
+import { isSame, merge, type NameOf } from '@rules/merge'
 import { ref, watch, type Ref } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
-import { CallFailure } from '@/shell/post'
-import { refuse } from './useSend'
-
-/** What people call a field, or one within another; nothing for one that only goes with its neighbour, as an id. */
-type NameOf = (...path: string[]) => string | undefined
+import { isRefusal } from '@/shell/post'
+import { useLeaveQuestion } from './useLeaveQuestion'
+import { refuse, useSendAndClose } from './useSend'
 
 const copyOf = <Form>(form: Form): Form => JSON.parse(JSON.stringify(form))
-/** What can be told in a few words: the beginning of a text, nothing of pictures and lists. */
-const inWords = (value: unknown) =>
-  typeof value === 'object' || /^\/files\//.test(String(value))
-    ? ''
-    : `现在是“${String(value).replace(/^(.{40}).+/s, '$1…')}”`
+/** What others have done to a field, as far as it can be told in a few words. */
+function inWords(value: unknown) {
+  if (value === '') return '已被清空'
+  if (typeof value === 'object' || /^\/files\//.test(String(value))) return '已被修改'
+  return `已被改为“${String(value).replace(/^(.{40}).+/s, '$1…')}”`
+}
 
 /**
  * What a person fills in about something that others change meanwhile. The fields of a page write to `draft`; those that the
  * person has not touched follow `now`. Where others have changed the same field, `check` refuses once and says what it is
  * by now: what was typed stays.
  */
-export function useDraft<Form extends object>(now: () => Form | undefined, nameOf: NameOf) {
+function useDraft<Form extends object>(now: () => Form | undefined, nameOf: NameOf) {
   /** Empty until there is something. */
   const draft = ref({}) as Ref<Form>
   let found: Form | undefined
   const clashes = new Map<string, string>()
   function follow(form: Form | undefined) {
     if (!form) return
-    const merged = merge(draft.value, found, form, (value, ...path) => {
-      const name = nameOf(...path)
-      if (name) clashes.set(name, inWords(value))
-    })
+    const merged = merge(draft.value, found, form, nameOf, (name, value) => clashes.set(name, inWords(value)))
     draft.value = copyOf(merged as Form)
     found = form
   }
   watch(now, follow, { immediate: true, flush: 'sync' })
 
-  function check() {
-    const told = [...clashes].map(([name, value]) => name + value).join('，')
-    clashes.clear()
-    if (told) throw refuse(`${told}，刚刚被改过。您填写的还在，请核对后再提交`)
+  return {
+    draft,
+    isChanged: () => !!found && !isSame(draft.value, found),
+    check() {
+      const told = [...clashes].map(([name, value]) => name + value).join('，')
+      clashes.clear()
+      if (told) throw refuse(`${told}。您填写的还在，请核对后再提交`)
+    },
+    /** Others have by now what was typed, or nobody wants it any more: from here on the fields follow again. */
+    settle(form: Form) {
+      found = form
+      clashes.clear()
+    },
   }
-  /** Others have by now what was typed: from here on the fields follow again. */
-  function sent(form: Form | undefined) {
-    found = form
-    clashes.clear()
-  }
-  function restart() {
-    draft.value = copyOf(now()!)
-    sent(now())
-  }
-  return { draft, check, sent, restart }
 }
 
-/** The same for a page about one record, which sends the form by `save`. */
-export function useRecordDraft<Entry, Form extends object>(
-  source: RecordSource<Entry>,
+/** For a dialog or sheet, which begins anew each time that it opens, and closes once `save` is done. */
+export function useDialogDraft<Form extends object>(
+  shown: Ref<boolean>,
+  now: () => Form,
+  nameOf: NameOf,
+  save: (form: Form) => Promise<unknown>,
+) {
+  const { draft, check, settle } = useDraft(now, nameOf)
+  watch(shown, (isShown) => {
+    if (!isShown) return
+    draft.value = copyOf(now())
+    settle(now())
+  })
+  const sending = useSendAndClose(shown, async () => {
+    check()
+    await save(draft.value)
+  })
+  return { draft, ...sending }
+}
+
+/** For a page about one record, which sends the form by `save`, and asks before Back drops what was not sent. */
+export function useRecordDraft<Entry extends Partial<Seen>, Form extends object>(
+  { record, reloadData }: RecordSource<Entry>,
   formOf: (entry: Entry) => Form,
   nameOf: NameOf,
 ) {
-  const now = () => source.record.value && formOf(source.record.value)
-  const { draft, check, sent } = useDraft(now, nameOf)
+  const { draft, isChanged, check, settle } = useDraft(() => record.value && formOf(record.value), nameOf)
+  useLeaveQuestion(isChanged)
 
   /** `send` is given the form, and the record of which it is made, whose sign goes along; again where others were faster. */
   async function save(send: (form: Form, entry: Entry) => Promise<unknown>): Promise<void> {
     check()
-    const [before, typed] = [now(), copyOf(draft.value)]
+    const typed = copyOf(draft.value)
+    const { seen } = record.value!
     try {
-      await send(typed, source.record.value!)
+      await send(typed, record.value!)
     } catch (failure) {
-      if (!(failure instanceof CallFailure) || failure.code === undefined) throw failure
-      await source.reloadData()
-      if (isSame(before, now())) throw failure
+      if (!isRefusal(failure)) throw failure
+      await reloadData()
+      if (record.value!.seen === seen) throw failure
       // What they have changed is in the form by now.
       return save(send)
     }
-    sent(typed)
+    settle(typed)
   }
   return { draft, save }
 }

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { toast } from '@/platform/toast'
-import { CallFailure } from '@/shell/post'
+import { CallFailure, isRefusal } from '@/shell/post'
 import { showMissing } from './showMissing'
 
 export interface Telling {
@@ -17,7 +17,7 @@ export const refuse = (msg: string) => new CallFailure(msg, 0)
 
 /** For the `catch` of a change: these words stand before what the server says where it refuses. */
 export const withPrefix = (words: string) => (error: unknown) => {
-  throw error instanceof CallFailure && error.code !== undefined ? refuse(words + error.msg) : error
+  throw isRefusal(error) ? refuse(words + error.msg) : error
 }
 
 /** For the `catch` of a change: what the person reads where no answer comes. */

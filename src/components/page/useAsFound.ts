@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { refuse } from '@/components/form/useSend'
-import { CallFailure } from '@/shell/post'
+import { isRefusal } from '@/shell/post'
 import type { RecordSource } from './useRecord'
 
 /**
@@ -15,7 +15,7 @@ export function useAsFound<Entry>({ record, reloadData }: RecordSource<Entry>) {
     try {
       await send(found)
     } catch (error) {
-      if (error instanceof CallFailure && error.code !== undefined) {
+      if (isRefusal(error)) {
         await reloadData()
         found = record.value
       }

@@ -1,4 +1,4 @@
-import type { Flag, Seen } from '@contract/calls'
+import type { AsSeen, Flag } from '@contract/calls'
 import type { QuickGoods, QuickGoodsSku } from '@contract/quick-trade/manage'
 import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import type { QuickOrderGoods } from '@contract/quick-trade/order'
@@ -121,7 +121,7 @@ export function saveQuickGoods(orgCode: string, { quickGoodsCode, ...form }: Goo
 }
 
 /** Changes goods as somebody has found them; refuses what would undo a colleague's change. */
-export function changeQuickGoods(orgCode: string, form: Required<GoodsForm> & Seen) {
+export function changeQuickGoods(orgCode: string, form: Required<GoodsForm> & AsSeen) {
   checkSeen(formOf(quickGoodsDetail(orgCode, form.quickGoodsCode)), form)
   saveQuickGoods(orgCode, form)
 }

@@ -13,14 +13,14 @@ type SavedSearch = Omit<Ask<`${typeof ofPerson}/saveOrgServiceUseSort`>, 'pId'>
 
 /**
  * The favourite service providers of the person, or of an employee of an organisation: categories, and saved searches
- * below them. The store shows the new tree soon after each change.
+ * below them. Each change ends when the store has the new tree.
  */
 export function useSortApi(orgCode: string) {
   const start = orgCode ? ofEmployee : ofPerson
   const options = { orgCode }
   // The tree is read anew after a failure too: others may have been faster.
   const done = (changed: Promise<unknown>) =>
-    changed.finally(() => void contactsSync.orgServiceUseSortSync(orgCode))
+    changed.finally(() => contactsSync.orgServiceUseSortSync(orgCode))
   return {
     addOrgServiceUseSort: (sortName: string) =>
       done(change(`${start}/saveOrgServiceUseSort`, { sortName }, options)),

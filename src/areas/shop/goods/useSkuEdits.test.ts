@@ -1,9 +1,11 @@
 import '@/test-phone'
 import type { OwnGoods } from '@contract/shop/goods'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ref, shallowRef } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
 import { useSkuEdits } from './useSkuEdits'
+
+vi.mock('@/components/form/useLeaveQuestion', () => ({ useLeaveQuestion: () => {} }))
 
 const kind = { specValue: '绿茶', sellPrice: 9, marketPrice: 20, minBuyNum: 1, state: 1, skuImgUrl: '' }
 const goodsWith = (fields = {}) =>
