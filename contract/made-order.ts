@@ -13,6 +13,7 @@ export interface ShopMakeCartItem {
   setPrice: number
   cartNum: number
   saleNum: number
+  minBuyNum: number
   skuState: number
 }
 

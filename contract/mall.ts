@@ -34,6 +34,8 @@ export interface ShoppingCartItem {
   sellPrice: number
   cartNum: number
   saleNum: number
+  /** No fewer are sold. */
+  minBuyNum: number
   skuState: number
 }
 

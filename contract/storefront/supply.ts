@@ -28,6 +28,7 @@ export interface PurchasesCartItem extends OneSupplyGoods {
   sellPrice: number
   cartNum: number
   saleNum: number
+  minBuyNum: number
   skuState: number
 }
 

@@ -119,7 +119,7 @@ test('goods of two shops are bought together, paid at the second try, received, 
 })
 
 test('what is short can be lowered, and what is gone deleted', async ({ page, top }) => {
-  const { skuCodes } = await newBuyer(page)
+  const { phone, tea, skuCodes } = await newBuyer(page)
   const other = newPhone()
   await aid(page, 'signIn', { phone: other })
   await aid(page, 'order', { phone: other, skuCode: skuCodes[1], num: 1, reached: 0 })
@@ -142,6 +142,20 @@ test('what is short can be lowered, and what is gone deleted', async ({ page, to
   await expect(dialog).toBeHidden()
   await pot.tap()
   await expect(top.getByText('合计：¥920')).toBeVisible()
+
+  // The shop sells no fewer than nine by now.
+  const carts = await call(page, phone, 'shoppingcart/getShoppingcart', { buyType: 0 })
+  const { goodsCode } = carts.find(({ orgCode }) => orgCode === tea.orgCode)!.items[0]!
+  const own = [tea.shopManager.phone, tea.orgCode] as const
+  const { goodsSkus, seen } = await call(page, own[0], 'mgr/shop/goods/getGoodsDetail', { goodsCode }, own[1])
+  const sku = { ...goodsSkus[0]!, minBuyNum: 9, imgState: 0, skuImgFileName: '' }
+  const ask = { goodsCode, goodsSkus: JSON.stringify([sku]), seen }
+  await call(page, own[0], 'mgr/shop/goods/updateGoodsSkuApp', ask, own[1])
+  const leaf = top.locator('.cart-line', { hasText: '明前龙井' })
+  await leaf.getByRole('button', { name: '减少' }).tap()
+  await expect(page.getByText('最低购买数为：9')).toBeVisible()
+  await leaf.getByRole('button', { name: '增加' }).tap()
+  await expect(leaf.getByRole('button', { name: '修改数量' })).toHaveText('9')
 
   await top.getByRole('button', { name: '编辑' }).tap()
   await top.getByRole('checkbox', { name: '全选' }).tap()

@@ -39,7 +39,7 @@ export function goodsInLine({ skuCode, cartNum }: Readonly<CartLine>) {
   const sku = skus.get(skuCode)!
   const { goodsName, mainImgUrl } = goods.get(sku.goodsCode)!
   return {
-    ...pick(sku, 'goodsCode', 'goodsSkuCode', 'specValue', 'sellPrice', 'saleNum'),
+    ...pick(sku, 'goodsCode', 'goodsSkuCode', 'specValue', 'sellPrice', 'saleNum', 'minBuyNum'),
     goodsName,
     skuImgUrl: sku.skuImgUrl || mainImgUrl,
     cartNum,
