@@ -1,4 +1,5 @@
 import type { ApiReply } from '@contract/calls'
+import type { Data, Path } from '@contract/index'
 import { now } from './clock'
 import { afterCommit, schema, sql } from './database'
 
@@ -45,6 +46,13 @@ function isOvertaken(key: string, sent: Sent) {
   return sql(`SELECT 1 FROM answer WHERE ${later} LIMIT 1`, `${beside} `, `${beside}!`, key).length > 0
 }
 
+const endings = new Map<string, (data: never) => boolean>()
+
+/** Names what a call gives and others may end, as an order: whoever begins the call again after that wants a new one. */
+export function endsWhen<P extends Path>(path: P, hasEnded: (data: Data<P>) => boolean) {
+  endings.set(path, hasEnded)
+}
+
 function answerTo(key: string, { userAccountNo }: Sent) {
   if (!userAccountNo) return unwritten.get(key)
   const [first] = sql<{ reply: string }>('SELECT reply FROM answer WHERE key = ?', key)
@@ -62,14 +70,15 @@ function keep(key: string, { userAccountNo }: Sent, reply: ApiReply) {
 /**
  * A browser sends a call anew when its connection ends before the answer, and so does a person who has had none. What the
  * first one changed is not changed again: the second gets the same answer, after a restart and with a new token, too. What
- * was only set is set anew where the person begins it again and somebody has set these records since. To be called in the
- * transaction of the call.
+ * was only set is set anew where the person begins it again and somebody has set these records since; so is what has ended.
+ * To be called in the transaction of the call.
  */
 export function once(sent: Sent, answer: () => ApiReply) {
   if (!sent.id) return answer()
   const key = keyOf(sent)
   const first = answerTo(key, sent)
-  if (first && !(sent.again && isOvertaken(key, sent))) return first
+  const isOver = () => isOvertaken(key, sent) || endings.get(sent.path)?.(first!.data as never)
+  if (first && !(sent.again && isOver())) return first
   const before = countChanges()
   const reply = answer()
   if (countChanges() > before) keep(key, sent, reply)

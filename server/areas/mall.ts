@@ -67,6 +67,7 @@ import {
   soldPage,
   stateFilter,
 } from '../records/trade/mall/shop-order-view'
+import { endsWhen } from '../once'
 import { refuse } from '../refuse'
 import { checkedText, parsed } from '../texts'
 
@@ -106,6 +107,11 @@ function notesIn(text: string) {
   const entries = (Array.isArray(notes) ? notes : []).map((entry) => ({ orgCode: '', note: '', ...entry }))
   return new Map(entries.map(({ orgCode, note }) => [String(orgCode), checkedText(String(note), '留言', 30)]))
 }
+
+/** Whoever has cancelled an order, or paid it, knows of it. */
+endsWhen('shop-order/saveShopOrder', ({ orderCodes }) =>
+  orderCodes.some((code) => shopOrders.get(code)!.state !== 0),
+)
 
 export const mall: Handlers<MallCalls> = {
   'receiver-address/listReceiverAddress': ({ caller }) => receiverAddressesOf(caller.userAccountNo),

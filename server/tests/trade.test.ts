@@ -5,7 +5,7 @@ import { chinaTime } from '@rules/dates'
 import { sumOf } from '@rules/money'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { digits } from '../random'
-import { register } from '../records/account/account'
+import { accounts, register } from '../records/account/account'
 import { addReceiverAddress, defaultAddressOf } from '../records/account/receiver-address'
 import { notices } from '../records/identity/notice'
 import { changeEmployee } from '../records/organisation/employee'
@@ -138,6 +138,26 @@ test('a checkout that is sent again orders nothing more', async () => {
   const { data } = await buyer.call('shop-order/pagePersonalShopOrder', { pageNo: 1, pageSize: 10 })
   expect(data.records).toMatchObject([{ goodsMoney: 100.3, postageMoney: 0, money: 100.3 }])
   expect([data.total, saleNum(codes[0]), saleNum(codes[1]!)]).toEqual([1, 18, 17])
+})
+
+test('a checkout without an answer, begun again, is a new one only once its order was cancelled', async () => {
+  const { codes } = newShop(20, 50)
+  const buyer = newBuyer()
+  const token = server.signIn(accounts.get(buyer.userAccountNo)!.phone)
+  const { receiverAddressId } = defaultAddressOf(buyer.userAccountNo)!
+  /** Each time the goods are put into the cart again. */
+  const checkout = async () => {
+    const wishes = { receiverAddressId, buyType: 0, payChannelId: 10, orderNote: '' } as const
+    const ask = { ...wishes, shoppingcartIds: [await buyer.put(codes[0], 2)] }
+    const { data } = await server.call('shop-order/saveShopOrder', ask, { token, id: 'lost', again: true })
+    return data.orderCodes[0]!
+  }
+  const first = await checkout()
+  expect(await checkout()).toBe(first)
+  await buyer.call('shop-order/cancleShopOrder', { shopOrderCode: first })
+  const second = await checkout()
+  expect([await buyer.stateOf(first), await buyer.stateOf(second)]).toEqual([-20, 0])
+  expect(await checkout()).toBe(second)
 })
 
 test('money that no order waits for goes back', async () => {

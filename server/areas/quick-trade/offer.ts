@@ -3,6 +3,7 @@ import type { QuickBuyer } from '@contract/quick-trade/order'
 import { pick } from '@rules/pick'
 import type { Call, Handlers } from '../../call'
 import { typedMoney } from '../../money'
+import { endsWhen } from '../../once'
 import { noteReader } from '../../readers'
 import { receiverAddressOf, receiverOf } from '../../records/account/receiver-address'
 import { asEmployee, identityOf, type Identity } from '../../records/identity/identity'
@@ -29,7 +30,7 @@ import {
   setQuickLine,
   takeQuickLines,
 } from '../../records/trade/quick/quick-goods'
-import { placeQuickOrder } from '../../records/trade/quick/quick-order'
+import { placeQuickOrder, quickOrders } from '../../records/trade/quick/quick-order'
 import { seesPurchases } from '../../records/trade/quick/quick-order-readers'
 import { quickOrderLink } from '../../records/trade/quick/quick-order-view'
 import { salespersonOf } from '../../records/trade/quick/quick-setting'
@@ -57,6 +58,11 @@ function checkReach(seller: Identity, buyer: Identity) {
   const { canChat, hasRefuseChat } = chatBetween(seller, buyer)
   if (!canChat || hasRefuseChat) throw refuse('您与对方不能互发消息，商品预购凭证无法送达')
 }
+
+endsWhen(
+  'quickTrade/quickCart/createOrderOfBuyer',
+  ({ quickOrderCode }) => quickOrders.get(quickOrderCode)!.state < 0,
+)
 
 export const offers: Handlers<OfferCalls> = {
   'mgr/quickTrade/sell/quickGoods/listQuickGoods': (call) =>

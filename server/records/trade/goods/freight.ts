@@ -17,16 +17,14 @@ interface Freight {
   sendHours: number
   /** Where they leave, a city or district. */
   sendAreaId: string
-  /** Where they are not sent to. */
-  excluded: string
 }
 
 const freights = collection<Freight>('freight', 'postageTemplateId')
 
 const usual = [
-  { templateName: '普通快递', price: 8, freeFrom: 99, sendHours: 48, excluded: '港澳台' },
-  { templateName: '全国包邮', price: 0, freeFrom: 0, sendHours: 24, excluded: '新疆、西藏、港澳台' },
-  { templateName: '大件物流', price: 35, freeFrom: 0, sendHours: 72, excluded: '新疆、西藏、港澳台' },
+  { templateName: '普通快递', price: 8, freeFrom: 99, sendHours: 48 },
+  { templateName: '全国包邮', price: 0, freeFrom: 0, sendHours: 24 },
+  { templateName: '大件物流', price: 35, freeFrom: 0, sendHours: 72 },
 ]
 
 /** Those with which every shop begins; the first one counts where goods name none. */
@@ -34,7 +32,7 @@ export function seedFreights(orgCode: string, sendAreaId: string) {
   for (const template of usual) freights.add({ ...template, postageTemplateId: newNo(), orgCode, sendAreaId })
 }
 
-function shown({ price, freeFrom, sendHours, sendAreaId, excluded, ...freight }: Readonly<Freight>) {
+function shown({ price, freeFrom, sendHours, sendAreaId, ...freight }: Readonly<Freight>) {
   const names = regionNames(sendAreaId) ?? []
   const postageFreeDesc = freeFrom ? `满${freeFrom}元包邮` : ''
   const postagePriceDesc = price ? `每单${price}元` : ''
@@ -47,7 +45,7 @@ function shown({ price, freeFrom, sendHours, sendAreaId, excluded, ...freight }:
     postageFree: freeFrom ? 1 : 0,
     postageFreeDesc,
     postageDesc: price ? `运费${price}元` : '包邮',
-    sendAreaStr: excluded ? `全国（${excluded}除外）` : '全国',
+    sendAreaStr: '全国',
     sendHoursStr: `${sendHours}小时内发货`,
     sendAreaName: names.join('-'),
     sendAreaCityName: names[1] ?? names[0] ?? '',
