@@ -102,6 +102,8 @@ export interface OrgCustomer {
   professionName: string
   /** Empty for customers without a group. */
   contactsGroupId: string
+  /** 1 while nobody looks after the customer: who did is suspended, or has left. */
+  unassigned: Flag
 }
 
 /** An organisation that serves somebody. */

@@ -123,6 +123,9 @@ for (const as of ['person', 'employee'] as const)
     for (const phone of [ann, bob]) {
       await phone.goBack()
       await phone.goBack()
-      await expect(topScreen(phone).getByText('还没有联系人')).toBeVisible()
     }
+    await expect(topScreen(bob).getByText('还没有联系人')).toBeVisible()
+    await expect(listed(ann, 'L', '老白')).toBeHidden()
+    // Colleagues need not be added.
+    await expect(listed(ann, 'F', '方圆(同事)')).toHaveCount(org ? 1 : 0)
   })

@@ -6,7 +6,7 @@ import { findAccount, type Account } from '../records/account/account'
 import { findInPhoneBook } from '../records/account/phone-book'
 import { addComplaint, complaintReasons } from '../records/contacts/complaint'
 import { customersOf, providersOf } from '../records/contacts/customer'
-import { friends, friendshipOf, friendsOf, part } from '../records/contacts/friend'
+import { contactsOf, friends, friendshipOf, part } from '../records/contacts/friend'
 import {
   agreeToApply,
   applyAsFriend,
@@ -47,12 +47,12 @@ import { useSortsOf } from '../records/relation/use-sort'
 import { refuse } from '../refuse'
 import { checkedText } from '../texts'
 
-function contactsOf(identity: Identity): IdentityContacts {
+function bookOf(identity: Identity): IdentityContacts {
   const applyList = receivedApplies(identity)
   const { identyType, identyCode } = identity
   return {
     ...identity,
-    letterGroupFriendsList: byLetter(friendsOf(identity), (friend) => friend.showName),
+    letterGroupFriendsList: byLetter(contactsOf(identity), (friend) => friend.showName),
     groupList: groupsOf(identyCode, identyType === 1 ? 1 : 3),
     applyList,
     applyUnreadNum: applyList.filter((apply) => apply.readState === 0).length,
@@ -111,9 +111,9 @@ function nameTarget(mine: Identity, target: Identity, noteName: string) {
 }
 
 export const contacts: Handlers<ContactsCalls> = {
-  'friends/getAllIdentyContacts': ({ caller }) => identitiesOf(caller).map(contactsOf),
-  'friends/queryPersonalContacts': ({ caller }) => contactsOf(personal(caller)),
-  'friends/queryEmpContacts': ({ employee }) => contactsOf(asEmployee(employee)),
+  'friends/getAllIdentyContacts': ({ caller }) => identitiesOf(caller).map(bookOf),
+  'friends/queryPersonalContacts': ({ caller }) => bookOf(personal(caller)),
+  'friends/queryEmpContacts': ({ employee }) => bookOf(asEmployee(employee)),
   'friends/searchPerson': ({ ask, caller }) =>
     identitiesOf(caller).flatMap((identity) => findPeople(identity, ask.keyword)),
 

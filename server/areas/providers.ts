@@ -6,7 +6,7 @@ import { isCodeOf } from '../records/account/qrcode'
 import { professionName } from '../records/common/profession'
 import { changeService, endService, providersOf, services } from '../records/contacts/customer'
 import { groupsOf, regroup } from '../records/contacts/group'
-import { buyersOf, changedStaff, staffChoice, waitersOf } from '../records/contacts/relation-staff'
+import { buyersOf, changedStaff, contactsFor, staffChoice } from '../records/contacts/relation-staff'
 import { activeIdentity, asEmployee, personal, type Identity } from '../records/identity/identity'
 import { managersOf, type Employee } from '../records/organisation/employee'
 import { organisations } from '../records/organisation/organisation'
@@ -35,7 +35,7 @@ const getOrgService = (call: OfProvider) => {
   const { mine, service } = own(call)
   return {
     orgInfo: orgProfile(service.orgCode),
-    empListOfCus: waitersOf(mine, service),
+    empListOfCus: contactsFor(mine, service),
     empListOfServ: buyersOf(mine, service),
   }
 }
@@ -131,7 +131,7 @@ export const providers: Handlers<ProvidersCalls> = {
         shopCode: organisations.get(service.orgCode)!.shopCode,
         supplyState: service.supplyState,
       },
-      contacts: waitersOf(mine, service),
+      contacts: contactsFor(mine, service),
     }
   },
   'serviceProvider/personalServiceProvider/getShopBizOfOrgService': ({ ask, caller }) => ({

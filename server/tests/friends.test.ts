@@ -42,11 +42,11 @@ function phoneOf({ phone, orgCode = '', orgEmployeeNo = '' }: Whose) {
     target: orgCode
       ? { targetIdentyType: 2 as const, targetIdentyCode: orgEmployeeNo }
       : { targetIdentyType: 1 as const, targetIdentyCode: userAccountNo },
-    /** The one contact that the identity has. */
+    /** The one friend that the identity has. */
     async contact() {
       const path = orgCode ? 'friends/queryEmpContacts' : 'friends/queryPersonalContacts'
       const { letterGroupFriendsList } = (await ask(path, {})).data
-      return letterGroupFriendsList[0]?.list[0]
+      return letterGroupFriendsList.flatMap(({ list }) => list).find(({ friendsId }) => friendsId)
     },
   }
 }
@@ -142,6 +142,41 @@ test('what a person reads, answers or names on one phone, the others hear of', a
     other.heard.length = 0
     expect(await other.ask(path, ask as never)).toMatchObject({ code: 1 })
     expect(other.heard, path).toEqual(heard.length ? expect.arrayContaining(heard) : [])
+  }
+})
+
+test('colleagues are among the contacts of an employee, who hears when one comes or goes', async () => {
+  const org = newOrganisation()
+  const { orgCode } = org
+  const [manager, employee] = [phoneOf(org.mainManager), phoneOf(org.employee)]
+  const newcomer = phoneOf({ phone: newOrganisation().employee.phone })
+  await manager.ask('friends-apply/addFriendsApply', application(manager, employee))
+  const [apply] = (await employee.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
+  const answer = { applyId: apply!.friendsApplyId, noteName: '', groupId: null }
+  await employee.ask('friends-apply/agreeApply', answer)
+  const colleagues = async () => {
+    const { letterGroupFriendsList } = (await employee.ask('friends/queryEmpContacts', {})).data
+    return letterGroupFriendsList.flatMap(({ list }) => list.map(({ showName }) => showName)).join()
+  }
+  expect(await colleagues()).toBe('方圆,顾明,梁宏,罗石,秦月,唐捷,许静')
+
+  await newcomer.ask('employee-apply/joinOrg', { orgCode })
+  const { employeeApplyId: applyId } = (await manager.ask('mgr/org/org-employee/listApply', {})).data[0]!
+  const quick = { ...org.quickManager, state: -2 as const }
+  for (const [change, names] of [
+    [
+      () => manager.ask('mgr/org/org-employee/agreeApply', { applyId }),
+      '方圆,顾明,梁宏,罗石,秦月,唐捷,许静,叶青',
+    ],
+    [
+      () => manager.ask('mgr/org/org-employee/updateEmployeeState', quick),
+      '方圆,顾明,梁宏,罗石,秦月,许静,叶青',
+    ],
+  ] as const) {
+    employee.heard.length = 0
+    await change()
+    expect(employee.heard).toContain('refreshContacts REFRESH_IDENTY_CONTACTS')
+    expect(await colleagues()).toBe(names)
   }
 })
 
@@ -245,6 +280,25 @@ test('customer and provider are one relation: who serves and who buys see it in 
 
   await manager.ask('mgr/org/org-customer/deleteCustomer', asked)
   expect([await customers(waiter), await providers(buyer)]).toEqual([0, 0])
+})
+
+test('a customer whose manager is suspended reaches who runs the organisation, who is told to name another one', async () => {
+  const [org, buyers] = [newOrganisation(), newOrganisation()]
+  const [manager, buyer] = [phoneOf(org.mainManager), phoneOf(buyers.employee)]
+  const { serviceId: orgServiceId } = serve(asEmployee(org.employee), asEmployee(buyers.employee))
+  const seen = async () => {
+    const { customerList } = (await manager.ask('mgr/org/org-customer/listOrgCustomer', {})).data
+    const { empListOfCus } = (await buyer.ask('emp/service-provider/getOrgService', { orgServiceId })).data
+    return [customerList[0]!.unassigned, empListOfCus.map(({ employeeName }) => employeeName).join()]
+  }
+  expect(await seen()).toEqual([0, '叶青'])
+  const suspend = { ...org.employee, state: -2 as const }
+  await manager.ask('mgr/org/org-employee/updateEmployeeState', suspend)
+  expect(await seen()).toEqual([1, '梁宏,叶青'])
+  expect(await notices(manager)).toEqual(['请重新分配客户经理'])
+  const [orgCustomerId, orgEmployeeCode] = [orgServiceId, org.subManager.orgEmployeeNo]
+  await manager.ask('mgr/org/org-customer/setCustomerManager', { orgCustomerId, orgEmployeeCode })
+  expect(await seen()).toEqual([0, '许静'])
 })
 
 /** The titles of an identity's notices, the newest first. */

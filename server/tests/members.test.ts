@@ -42,6 +42,8 @@ const rights: [roles: string, path: Path, ask: (org: Organisation, teamId: strin
   ['main', 'mgr/org/org-employee/updateEmployeeState', ({ employee }) => ({ ...employee, state: 1 })],
   ['main', 'mgr/org/org-employee/getEmployeeAuthInfo', ({ mainManager }) => mainManager],
   ['main sub', 'mgr/org/org-employee/getEmployeeAuthInfo', ({ employee }) => employee],
+  ['main', 'mgr/org/org-position/deleteEmpOrgPos', ({ mainManager }) => mainManager],
+  ['main sub', 'mgr/org/org-position/deleteEmpOrgPos', ({ employee }) => employee],
   ['main sub', 'mgr/org/org-employee/queryOrgEmployee', () => ({ queryJson: '{}' })],
   ['main sub', 'mgr/org/org-employee/listApply', () => ({})],
   ['main sub', 'mgr/org/org-employee/listEmpBiz', ({ employee }) => employee],

@@ -4,6 +4,8 @@ import { command } from '../../reach'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { realAuths } from '../account/real-auth'
+import { asEmployee } from '../identity/identity'
+import { colleaguesChanged } from '../identity/relation-change'
 import {
   addEmployee,
   changeEmployee,
@@ -22,13 +24,14 @@ export function join(userAccountNo: string, orgCode: string, readsSelf = false) 
   if (hasEnough(userAccountNo)) throw refuse(readsSelf ? noMoreOrganisations : '该用户加入的组织已达上限')
   const { nickName, userLogo, phone } = accounts.get(userAccountNo)!
   const employeeName = realAuths.get(userAccountNo)?.truename || nickName
-  return addEmployee({
+  const employee = addEmployee({
     userAccountNo,
     orgCode,
     employeeName,
     employeeLogo: copy(userLogo),
     mobilePhone: phone,
   })
+  colleaguesChanged(asEmployee(employee))
 }
 
 /** Tells an organisation's managers that there are other applications than before. */

@@ -63,6 +63,11 @@ export const contactOf = ({ orgCode, manager, waiters }: Readonly<Service>) =>
   employees.find({ orgCode, mainManager: 1 })?.orgEmployeeNo ??
   manager
 
+/** All whom a customer may ask there, whom it writes to first. */
+export const contactsOf = (service: Readonly<Service>) => [
+  ...new Set([contactOf(service), service.manager, ...service.waiters]),
+]
+
 /** Why an employee's organisation cannot come to serve a customer by what these two agree on. */
 export function hindrance(provider: Identity, customer: Identity) {
   if (!provider.orgCode || provider.orgCode === customer.orgCode) return '同一组织不能添加为服务商'

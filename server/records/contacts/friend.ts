@@ -5,7 +5,7 @@ import { newNo } from '../../random'
 import { checkActive, identityOf, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
-import { contactsChanged, relationChanged, tellPeers } from '../identity/relation-change'
+import { colleaguesChanged, contactsChanged, relationChanged, tellPeers } from '../identity/relation-change'
 import { employees } from '../organisation/employee'
 import { staffShownAnew } from '../organisation/team'
 import { customerChanged, serviceBetween, staffChanged } from './customer'
@@ -69,13 +69,32 @@ export function appearanceChanged(identity: Identity) {
   for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))
     contactsChanged(identityOf(myIdentyType, myIdentyCode))
   tellPeers(identity)
+  colleaguesChanged(identity)
   if (!identity.orgCode) return customerChanged(identity.identyCode)
   staffChanged(identity)
   staffShownAnew(employees.get(identity.identyCode)!)
 }
 
-export const friendsOf = (mine: Identity): ContactFriend[] =>
-  friends.filter({ myIdentyCode: mine.identyCode }).map(({ myIdentyCode, ...friend }) => {
+/** Who works with an employee, and is no friend yet: everybody may write to them at once. */
+function colleaguesOf({ identyCode, orgCode }: Identity, known: readonly Friend[]): Friend[] {
+  const codes = new Set([identyCode, ...known.map(({ targetIdentyCode }) => targetIdentyCode)])
+  const colleagues = orgCode ? employees.filter({ orgCode, state: 1 }) : []
+  return colleagues
+    .filter(({ orgEmployeeNo }) => !codes.has(orgEmployeeNo))
+    .map(({ orgEmployeeNo: targetIdentyCode }) => ({
+      friendsId: '',
+      myIdentyType: 2,
+      myIdentyCode: identyCode,
+      targetIdentyType: 2,
+      targetIdentyCode,
+      contactsGroupId: '',
+    }))
+}
+
+/** Whom an identity has among its contacts: its friends, and an employee the colleagues. */
+export function contactsOf(mine: Identity): ContactFriend[] {
+  const own = friends.filter({ myIdentyCode: mine.identyCode })
+  return [...own, ...colleaguesOf(mine, own)].map(({ myIdentyCode, ...friend }) => {
     const { targetIdentyType: identyType, targetIdentyCode: identyCode } = friend
     const profile = profileOf(identyType, identyCode)
     const target = { identyType, identyCode, orgCode: profile.orgCode }
@@ -92,3 +111,4 @@ export const friendsOf = (mine: Identity): ContactFriend[] =>
       teamState: isColleague(mine, profile) ? 1 : 0,
     }
   })
+}

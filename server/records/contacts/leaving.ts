@@ -1,3 +1,4 @@
+import { withQuery } from '@rules/addresses'
 import { discard } from '../../files'
 import { cutOff } from '../../im/events'
 import { refuse } from '../../refuse'
@@ -8,15 +9,24 @@ import { notify } from '../identity/notice'
 import { changeEmployee, employees, mainManagerOf, noRights, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 import { leaveTeams } from '../organisation/team'
+import { services } from './customer'
 import { appearanceChanged } from './friend'
 import { passOnApplies } from './friends-apply'
 import { passOn } from './service-wish'
 
 /** What others ask of an employee who is gone, as far as it concerns the organisation, comes to who runs it. */
-function handOver(employee: Readonly<Employee>) {
-  const [from, to] = [employee, mainManagerOf(employee.orgCode)].map(asEmployee) as [Identity, Identity]
+function handOver(employee: Readonly<Employee>, how: string) {
+  const { orgCode, orgEmployeeNo, employeeName } = employee
+  const [from, to] = [employee, mainManagerOf(orgCode)].map(asEmployee) as [Identity, Identity]
   passOn(from, to)
   passOnApplies(from, to)
+  const customers = services.count({ orgCode, manager: orgEmployeeNo })
+  if (customers)
+    notify(to, {
+      title: '请重新分配客户经理',
+      content: `${employeeName}${how}，原来负责的${customers}位客户现在没有客户经理。`,
+      page: withQuery('/pages/mgr/org/customer-manage/customer-manage', { orgCode }),
+    })
 }
 
 /** Suspends a member, who then may act for the organisation no more, or takes them back. */
@@ -30,7 +40,7 @@ export function setState(
   const employee = changeEmployee(orgEmployeeNo, { state })
   if (state !== 1) {
     cutOff(employee.imUserId)
-    handOver(employee)
+    handOver(employee, '已停职')
   }
   appearanceChanged(asEmployee(employee))
   const { orgName } = organisations.get(employee.orgCode)!
@@ -42,7 +52,8 @@ export function setState(
 
 /** Takes a person out of every organisation. What others have of them stays, without a name. */
 export function leaveAll(userAccountNo: string) {
-  for (const { orgEmployeeNo, employeeLogo } of employees.filter({ userAccountNo })) {
+  for (const before of employees.filter({ userAccountNo })) {
+    const { orgEmployeeNo, employeeLogo } = before
     discard(employeeLogo)
     const employee = changeEmployee(orgEmployeeNo, {
       ...noRights,
@@ -57,7 +68,7 @@ export function leaveAll(userAccountNo: string) {
     })
     leaveTeams(orgEmployeeNo)
     cutOff(employee.imUserId)
-    handOver(employee)
+    handOver(before, '已注销账号')
     appearanceChanged(asEmployee(employee))
   }
   appearanceChanged(personal(accounts.get(userAccountNo)!))

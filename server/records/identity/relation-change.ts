@@ -1,6 +1,7 @@
 import { peersOf } from '../../im/conversations'
 import { command } from '../../reach'
-import { findIdentity, ownerOf, type Identity } from './identity'
+import { employees } from '../organisation/employee'
+import { asEmployee, findIdentity, ownerOf, type Identity } from './identity'
 import { profileOf } from './profile'
 
 /** Phones keep what an identity knows of another one until they hear that it has changed. */
@@ -30,3 +31,9 @@ export const contactsChanged = (identity: Identity) =>
     identyType: identity.identyType,
     orgCode: identity.orgCode,
   })
+
+/** To be told when somebody comes to an organisation, leaves it or is called otherwise: colleagues know each other. */
+export function colleaguesChanged({ identyCode, orgCode }: Identity) {
+  for (const employee of orgCode ? employees.filter({ orgCode, state: 1 }) : [])
+    if (employee.orgEmployeeNo !== identyCode) contactsChanged(asEmployee(employee))
+}

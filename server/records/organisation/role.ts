@@ -39,6 +39,8 @@ const forOrganisations: Rights = [
   ['mgr/org/org-employee/updateEmployeeState', mainManager],
   ['mgr/org/org-employee/updateEmployeeInfo', managerOfMember],
   ['mgr/org/org-employee/getEmployeeAuthInfo', managerOfMember],
+  ['mgr/org/org-position/updateEmpOrgPos', managerOfMember],
+  ['mgr/org/org-position/deleteEmpOrgPos', managerOfMember],
   ['mgr/org/org-team-employee/', teamManager],
   ['mgr/org/org-team/setManager', teamManager],
   ['mgr/org/org-team/cancelManager', teamManager],

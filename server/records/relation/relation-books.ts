@@ -25,7 +25,13 @@ export function orgProfile(orgCode: string): OrgProfile {
 
 export function customerRow(service: Service, viewer: Identity, owner = viewer.identyCode): OrgCustomer {
   const { serviceId: orgCustomerId, customerType, customerCode, customerNoteName, groups } = service
-  const common = { orgCustomerId, customerType, customerNoteName, contactsGroupId: groups[owner] ?? '' }
+  const common = {
+    orgCustomerId,
+    customerType,
+    customerNoteName,
+    contactsGroupId: groups[owner] ?? '',
+    unassigned: isActive({ identyCode: service.manager }) ? (0 as const) : (1 as const),
+  }
   if (customerType === 1) {
     const { nickName, userLogo } = accounts.get(customerCode)!
     const noteName = noteNameOf(viewer, { identyCode: customerCode })

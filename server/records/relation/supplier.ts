@@ -2,9 +2,9 @@ import type { Buyer, ProviderShop, SuppliedSorts, Supplier, SupplierInfo } from 
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { categories } from '../common/category'
-import { services, type Service } from '../contacts/customer'
+import { contactsOf, services, type Service } from '../contacts/customer'
 import { groupsOf } from '../contacts/group'
-import { waitersOf } from '../contacts/relation-staff'
+import { contactsFor } from '../contacts/relation-staff'
 import { identityOf, type Identity } from '../identity/identity'
 import { userInfoOf } from '../identity/user-info'
 import { employees } from '../organisation/employee'
@@ -51,13 +51,13 @@ export function supplierInfo(mine: Identity, service: Readonly<Service>): Suppli
   const buyerList = buyersFrom(service)
   return {
     orgInfo: { ...orgInfo, fullAreaName: orgInfo.mergerName },
-    supplierContacts: waitersOf(mine, service).map((contact) => ({ ...contact, buyerList })),
+    supplierContacts: contactsFor(mine, service).map((contact) => ({ ...contact, buyerList })),
     supplyList: suppliedGoods(service),
   }
 }
 
 export function supplierPerson(service: Readonly<Service>, orgEmployeeNo: string) {
-  if (![service.manager, ...service.waiters].includes(orgEmployeeNo)) throw refuse('该联系人不存在')
+  if (!contactsOf(service).includes(orgEmployeeNo)) throw refuse('该联系人不存在')
   return { employeeInfo: userInfoOf(identityOf(2, orgEmployeeNo)), buyerList: buyersFrom(service) }
 }
 

@@ -4,7 +4,7 @@ import { pick } from '@rules/pick'
 import { atStart, collection } from '../../../database'
 import { refuse } from '../../../refuse'
 import { aboveCategory, categories, categoriesOf, plainCategory } from '../../common/category'
-import { changeService, contactOf, serviceBetween, tellBuyers, type Service } from '../../contacts/customer'
+import { changeService, contactsOf, serviceBetween, tellBuyers, type Service } from '../../contacts/customer'
 import type { Identity } from '../../identity/identity'
 import { employees } from '../../organisation/employee'
 import { business, isOpen, organisations } from '../../organisation/organisation'
@@ -68,7 +68,7 @@ function suppliedTo(identities: readonly Identity[], supplyGoodsCode: string) {
 export function supplyContacts(supplyGoodsCode: string, identities: readonly Identity[]) {
   const { service } = suppliedTo(identities, supplyGoodsCode) ?? {}
   if (!service) return []
-  return [...new Set([contactOf(service), service.manager, ...service.waiters])]
+  return contactsOf(service)
     .flatMap((code) => employees.get(code) ?? [])
     .filter(({ state }) => state === 1)
     .map(serviceContact)
