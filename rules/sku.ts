@@ -1,4 +1,4 @@
-import type { SalesSku, SalesSpec } from '@contract/goods'
+import type { GoodsListRow, SalesSku, SalesSpec } from '@contract/goods'
 
 /** One respect in which the kinds of some goods differ, and what there is of it. */
 export interface Spec extends Pick<SalesSpec, 'specName'> {
@@ -10,6 +10,10 @@ export type Sku = Pick<
   SalesSku,
   'goodsSkuCode' | 'specValue' | 'skuAttrs' | 'sellPrice' | 'saleNum' | 'minBuyNum' | 'skuImgUrl'
 >
+
+/** Why nobody can buy some goods, as all lists say it; empty when somebody can. */
+export const goodsMark = ({ state, saleTotal = 1 }: Partial<Pick<GoodsListRow, 'state' | 'saleTotal'>>) =>
+  [state === 0 && '已下架', saleTotal <= 0 && '已售罄'].filter(Boolean).join('\n')
 
 /** What somebody wants the goods to be, by the names of the specs. */
 export type Wishes = Readonly<Record<string, string>>

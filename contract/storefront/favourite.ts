@@ -10,7 +10,7 @@ export interface Favourite {
 
 interface UserGoodsCollect extends Pick<
   GoodsListRow,
-  'goodsName' | 'mainImgUrl' | 'minSellPrice' | 'shopCode' | 'shopName' | 'state'
+  'goodsName' | 'mainImgUrl' | 'minSellPrice' | 'shopCode' | 'shopName' | 'state' | 'saleTotal'
 > {
   /** The code of the goods. */
   targetCode: string

@@ -195,7 +195,9 @@ test('goods whose page was left while they go up are published once, and nobody 
   await expect(button('继续填写')).toBeHidden()
 })
 
-test('another category empties the form, the same one keeps it', async ({ page }) => {
+test('another category asks for its own attributes and kinds, and keeps the rest of the form', async ({
+  page,
+}) => {
   const { shopManager, orgCode, shopCode } = await aid(page, 'newOrganisation')
   await signIn(page, shopManager.phone)
   await openPage(
@@ -222,6 +224,10 @@ test('another category empties the form, the same one keeps it', async ({ page }
     await choose(letters, path)
     await expect(top.getByText('明前龙井')).toBeVisible({ visible: isKept })
   }
+  await tap(/^商品基本信息/)
+  await expect(top.getByLabel('商品名称')).toHaveValue('明前龙井')
+  await expect(top.getByLabel('净含量(克)')).toBeHidden()
+  await page.goBack()
   // The category gives the specs: only their values are free.
   await tap(/^商品销售信息/)
   await tap('设置销售属性')

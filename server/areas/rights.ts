@@ -20,7 +20,7 @@ import {
 import { manages, openBusiness, tellPlace, worksIn } from '../records/organisation/employee-business'
 import { grant, permissionTree } from '../records/organisation/permission'
 import { tellOrganisation } from '../records/organisation/organisation'
-import { categoriesWith } from '../records/trade/goods/goods-index'
+import { goodsCategories } from '../records/common/category'
 import { refuse } from '../refuse'
 import { listIn } from '../texts'
 
@@ -75,5 +75,5 @@ export const rights: Handlers<RightsCalls> = {
     )
     tellPlace(member, type)
   },
-  'mgr/org/category/listOrgCategory': ({ employee: { orgCode } }) => categoriesWith({ orgCode }),
+  'mgr/org/category/listOrgCategory': () => goodsCategories,
 }

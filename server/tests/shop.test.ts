@@ -2,6 +2,7 @@ import type { Ask, Path } from '@contract/index'
 import type { GoodsForm, SkuForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { changeEmployee } from '../records/organisation/employee'
+import { goods, type Goods } from '../records/trade/goods/goods'
 import { addGoods, offer } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
@@ -169,6 +170,65 @@ test('a tea goes up once, is found by both sides, and is kept by its shop', asyn
   })
 })
 
+test('both texts of new goods are one from then on: who edits it changes what buyers and lists read', async () => {
+  const shop = newShop()
+  const { call } = shop
+  const form = await teaForm(shop)
+  const texts = async (goodsCode: string) => {
+    const own = (await call('mgr/shop/goods/getGoodsDetail', { goodsCode })).data
+    const seen = await ask('goods/getGoodsDetail', { goodsCode })
+    const asked = { ...page, goodsName: '', state: '', orderType: '', salesOver: '' } as const
+    const [row] = (await call('mgr/shop/goods/pageShopGoods', asked)).data.records
+    return { own, all: [own.goodsIntro, seen.goodsCountState && seen.goodsIntro, row!.goodsIntro] }
+  }
+  for (const [goodsIntro, goodsDesc, text] of [
+    ['头采', '清明前采摘。\n冷藏保存。', '头采\n清明前采摘。\n冷藏保存。'],
+    ['头采', '头采，清明前采摘。', '头采，清明前采摘。'],
+    ['', '清明前采摘。', '清明前采摘。'],
+  ] as const) {
+    const told = { ...form, goodsIntro, goodsDesc }
+    const { goodsCode } = (await call('shop/mgr/shop/goods/saveGoods', told, { files })).data
+    const { own, all } = await texts(goodsCode)
+    expect(all).toEqual([text, text, text.split('\n')[0]])
+    const edit = (goodsIntro: string, seen: string) =>
+      call('mgr/shop/goods/updateGoodsBaseInfo', {
+        goodsCode,
+        seen,
+        goodsIntro,
+        goodsName: '龙井',
+        shopGoodsSortId: '',
+        goodsService: '',
+        goodsCarouselImg: '[]',
+        goodsDetailImg: '[]',
+      })
+    expect((await edit('二采\n新茶', own.seen)).code).toBe(1)
+    expect((await texts(goodsCode)).all).toEqual(['二采\n新茶', '二采\n新茶', '二采'])
+  }
+})
+
+test('goods leave the shelf with the last of their kinds, and come back with the first', async () => {
+  const { orgCode, call } = newShop()
+  const [{ goodsCode }] = addGoods(orgCode, [['龙井', '绿茶', 'goods-01', 9, 19, 20]], {}) as [Goods]
+  const shelve = async (...states: (0 | 1)[]) => {
+    const { goodsSkus, seen } = (await call('mgr/shop/goods/getGoodsDetail', { goodsCode })).data
+    const changes = goodsSkus.map((sku, place) => ({ ...sku, state: states[place], imgState: 0 }))
+    await call('mgr/shop/goods/updateGoodsSkuApp', { goodsCode, seen, goodsSkus: JSON.stringify(changes) })
+    const { state, saleTotal } = goods.get(goodsCode)!
+    return [state, saleTotal]
+  }
+  const putUp = async (state: 0 | 1) => (await call('mgr/shop/goods/updateState', { goodsCode, state })).code
+  expect(await shelve(0, 0)).toEqual([0, 40])
+  expect(await putUp(1)).toBe(0)
+  expect(await shelve(0, 1)).toEqual([1, 20])
+  // What the seller has taken off stays off.
+  expect(await putUp(0)).toBe(1)
+  expect([await shelve(0, 0), await shelve(1, 1)]).toEqual([
+    [0, 40],
+    [0, 40],
+  ])
+  expect(await putUp(1)).toBe(1)
+})
+
 test('what a shop may not sell, or has not told, is refused', async () => {
   const [shop, other] = [newShop(), newShop()]
   const form = await teaForm(shop)
@@ -176,7 +236,7 @@ test('what a shop may not sell, or has not told, is refused', async () => {
   const cases: [changed: Partial<GoodsForm>, msg: string][] = [
     [{ goodsName: ' ' }, '商品名称'],
     [{ categoryId: 10101 }, '请选择类目'],
-    [{ categoryId: 1020401 }, '销售保健食品需要先认证'],
+    [{ categoryId: 1020401 }, '销售保健食品需要经营资质'],
     [{ goodsDynamicAttr: JSON.stringify(teaAttrs.slice(1)) }, '请选择产地'],
     [
       { goodsDynamicAttr: JSON.stringify([...teaAttrs.slice(0, 2), { ...teaAttrs[2], inputJson: '半斤' }]) },
@@ -232,8 +292,9 @@ test('a clerk touches the goods of the ticked categories alone', async () => {
     ],
     {},
   )
+  // Also those in which there are no goods yet.
   const categories = (await call('shopweb/org/category/listOrgCategory', {})).data
-  expect(categories.map(({ categoryName }) => categoryName)).toEqual(['绿茶', '红茶'])
+  expect(categories.map(({ categoryName }) => categoryName).slice(0, 3)).toEqual(['绿茶', '红茶', '白茶'])
   const clerk = callAs(employee)
   const all = { ...page, goodsName: '', state: '', orderType: '', salesOver: '' } as const
   expect((await clerk('mgr/shop/goods/pageShopGoods', all)).code).toBe(0)

@@ -6,7 +6,13 @@ import { checkedFreight, freightsOf } from '../../records/trade/goods/freight'
 import { editGoods } from '../../records/trade/goods/goods'
 import type { GoodsSearch } from '../../records/trade/goods/goods-index'
 import { formOf, ownGoodsDetail } from '../../records/trade/goods/goods-view'
-import { changeBaseInfo, changeSkus, findOwnGoods, ownGoods } from '../../records/trade/goods/own-goods'
+import {
+  changeBaseInfo,
+  changeSkus,
+  findOwnGoods,
+  ownGoods,
+  shelve,
+} from '../../records/trade/goods/own-goods'
 import { shopOf } from '../../records/trade/shop'
 import { servicesOf } from '../../records/trade/goods/shop-service'
 import { sortTree } from '../../records/trade/goods/shop-sort'
@@ -31,9 +37,13 @@ const stateIn = ({ state }: { state: 0 | 1 | '' }) => (state === '' ? {} : { sta
 export const goods: Handlers<GoodsCalls> = {
   'shop/mgr/shop/goods/queryShopGoodsPage'({ employee, ask }) {
     if (shopOf(employee.orgCode).shopCode !== ask.shopCode) throw refuse('店铺不存在')
-    const { keyword, stockZero: gone, shopGoodsSortId, orderType } = ask
+    const { keyword, stockZero: soldOut, shopGoodsSortId, orderType } = ask
     const sort = shopGoodsSortId ? { shopGoodsSortId } : {}
-    return findOwnGoods(employee, { keyword, gone, ...sort, ...stateIn(ask), ...sortingOf(orderType) }, ask)
+    return findOwnGoods(
+      employee,
+      { keyword, soldOut, ...sort, ...stateIn(ask), ...sortingOf(orderType) },
+      ask,
+    )
   },
   'mgr/shop/goods/pageShopGoods'({ employee, ask }) {
     const { goodsName: keyword, salesOver, orderType } = ask
@@ -42,7 +52,7 @@ export const goods: Handlers<GoodsCalls> = {
   },
   'mgr/shop/goods/getGoodsDetail': ({ employee, ask }) => ownGoodsDetail(ownGoods(employee, ask.goodsCode)),
   'mgr/shop/goods/updateState'({ employee, ask: { goodsCode, state } }) {
-    editGoods(ownGoods(employee, goodsCode), { state })
+    shelve(ownGoods(employee, goodsCode), state)
   },
   'mgr/shop/goods/updateGoodsBaseInfo'({ employee, ask, files }) {
     changeBaseInfo(asSeen(employee, ask), ask, files)

@@ -8,7 +8,7 @@ import { memberOf, membersOf } from '../../records/organisation/employee'
 import { openBusiness, setBusinessManager } from '../../records/organisation/employee-business'
 import { business, organisations } from '../../records/organisation/organisation'
 import { permissionTree } from '../../records/organisation/permission'
-import { categoriesWith } from '../../records/trade/goods/goods-index'
+import { goodsCategories } from '../../records/common/category'
 import {
   addServiceStaff,
   changeShop,
@@ -91,5 +91,5 @@ export const staff: Handlers<StaffCalls> = {
   'mgr/org/business/set/cancleShopManager'({ employee, ask }) {
     setBusinessManager(memberOf(employee.orgCode, ask.orgEmployeeNo), business.shop, false)
   },
-  'shopweb/org/category/listOrgCategory': ({ employee: { orgCode } }) => categoriesWith({ orgCode }),
+  'shopweb/org/category/listOrgCategory': () => goodsCategories,
 }

@@ -34,7 +34,18 @@ export const favourite: Handlers<FavouriteCalls> = {
     pageWith(userAccountNo, 1, ask, (goodsCode) => {
       noteReader(userAccountNo, 'goods', goodsCode)
       const row = goodsRow(goods.get(goodsCode)!)
-      return pick(row, 'goodsName', 'mainImgUrl', 'minSellPrice', 'shopCode', 'shopName', 'state')
+      return pick(
+        row,
+        ...([
+          'goodsName',
+          'mainImgUrl',
+          'minSellPrice',
+          'shopCode',
+          'shopName',
+          'state',
+          'saleTotal',
+        ] as const),
+      )
     }),
   'user-collect/pageUserShopCollect': ({ caller: { userAccountNo }, ask }) =>
     pageWith(userAccountNo, 2, ask, (shopCode) => {

@@ -44,6 +44,9 @@ export const plainCategory = (category: CategoryName): CategoryName =>
 export const allCategories = allOf(categories)
 const byId = new Map(allCategories.map((category) => [category.categoryId, category]))
 
+/** Those of the third level, by which goods are counted and rights are given. */
+export const goodsCategories = allCategories.filter(({ nlevel }) => nlevel === 3).map(plainCategory)
+
 /** Those with these numbers, in their usual order. */
 export const categoriesOf = (numbers: readonly number[]) =>
   allCategories.filter(({ categoryId }) => numbers.includes(categoryId)).map(plainCategory)

@@ -1,7 +1,7 @@
 import type { Flag } from '@contract/calls'
 import { sql } from '../../../database'
 import { wordIndex, type Marks } from '../../../words'
-import { aboveCategory, allCategories, plainCategory } from '../../common/category'
+import { aboveCategory, goodsCategories } from '../../common/category'
 import type { Goods } from './goods'
 
 const most = 2 ** 31 - 1
@@ -31,9 +31,8 @@ const marks = {
   category: (categoryId: number) => `in${categoryId}`,
   sort: (shopGoodsSortId: number) => `sort${shopGoodsSortId}`,
   supplied: 'supplied',
-  /** Nothing is left to be ordered; nothing is left at all. */
+  /** Nothing is left to be ordered. */
   soldOut: 'soldOut',
-  gone: 'gone',
 }
 
 const marksOf = (goods: Readonly<Goods>) => [
@@ -43,7 +42,6 @@ const marksOf = (goods: Readonly<Goods>) => [
   marks.sort(goods.shopGoodsSortId),
   ...(goods.supplied ? [marks.supplied] : []),
   ...(goods.saleTotal > 0 ? [] : [marks.soldOut]),
-  ...(goods.stockTotal > 0 ? [] : [marks.gone]),
 ]
 
 /** Keeps goods in all orders. */
@@ -69,7 +67,6 @@ interface GoodsFilter {
   /** Only those that some organisations supply, of these categories of the third level. */
   suppliedBy?: readonly { orgCode: string; categoryIds: readonly number[] }[]
   soldOut?: boolean
-  gone?: boolean
 }
 
 export interface GoodsSearch extends GoodsFilter {
@@ -102,7 +99,7 @@ const wanted = (filter: GoodsFilter): Marks => [
       ]
     : []),
   ...(filter.supplied ? [offered] : []),
-  ...(['soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
+  ...(filter.soldOut ? [marks.soldOut] : []),
 ]
 
 /** How many goods there are, up to a number, and the `seq` of some; the newest first when no order is named. */
@@ -118,7 +115,4 @@ export function searchIndex({ order = 'time', descending = true, except = [], ..
 
 /** The categories of the third level that have such goods. */
 export const categoriesWith = (filter: GoodsFilter) =>
-  allCategories
-    .filter(({ nlevel }) => nlevel === 3)
-    .filter(({ categoryId }) => searchIndex({ ...filter, categoryIds: [categoryId] }).count(1))
-    .map(plainCategory)
+  goodsCategories.filter(({ categoryId }) => searchIndex({ ...filter, categoryIds: [categoryId] }).count(1))

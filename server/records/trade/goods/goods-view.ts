@@ -6,7 +6,7 @@ import { pageOf } from '../../../page'
 import { signOf } from '../../../seen'
 import { categoryWith } from '../../common/category'
 import { freightOf } from './freight'
-import { goods, skus, type Goods } from './goods'
+import { goods, skus, textOf, type Goods } from './goods'
 import { searchIndex, type GoodsSearch } from './goods-index'
 import { shopOf, shops } from '../shop'
 import { servicesWith } from './shop-service'
@@ -18,9 +18,10 @@ const few = 4
 export function goodsRow(one: Readonly<Goods>): GoodsListRow {
   const [spec] = one.stockGoodsSpecList
   return {
-    ...pick(one, 'goodsCode', 'goodsName', 'goodsIntro', 'mainImgUrl', 'state', 'createTime'),
+    ...pick(one, 'goodsCode', 'goodsName', 'mainImgUrl', 'state', 'createTime'),
     ...pick(one, 'minSellPrice', 'maxSellPrice', 'minMarketPrice', 'stockTotal', 'saleTotal'),
     ...pick(shopOf(one.orgCode), 'shopCode', 'shopName'),
+    goodsIntro: textOf(one).split('\n', 1)[0]!,
     stockGoodsCode: one.goodsCode,
     goodsSortName: sortName(one.shopGoodsSortId),
     goodsServices: servicesWith(one.serviceIds),
@@ -31,7 +32,7 @@ export function goodsRow(one: Readonly<Goods>): GoodsListRow {
 
 const goodsRecord = (one: Readonly<Goods>): GoodsRecord => ({
   ...goodsRow(one),
-  goodsIntro: one.goodsDesc || one.goodsIntro,
+  goodsIntro: textOf(one),
   attrs: one.attrs,
   stockGoodsSpecList: one.stockGoodsSpecList,
   goodsSkus: skus.filter({ goodsCode: one.goodsCode }),

@@ -16,8 +16,8 @@ export interface Goods {
   goodsCode: string
   orgCode: string
   goodsName: string
+  /** What is told about it. Whoever publishes it may write it in two parts; from then on it is one text: `textOf`. */
   goodsIntro: string
-  /** A longer text; takes the place of the other one where there is room. */
   goodsDesc: string
   /** One of the fourth level. */
   categoryId: number
@@ -51,11 +51,17 @@ export interface Goods {
   updateTime: string
   /** 1 for what was taken off the shelf of the shop. */
   withdrawn: Flag
+  /** 1 for what went off the shelf with the last of its kinds, and comes back with the first. */
+  emptied: Flag
 }
 
-const blank = { withdrawn: 0 as Flag }
+const blank = { withdrawn: 0 as Flag, emptied: 0 as Flag }
 export const goods = collection<Goods, typeof blank>('goods', 'goodsCode', blank)
 export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
+
+/** All that is told about goods, as everybody reads it and the seller changes it. Lists show how it begins. */
+export const textOf = ({ goodsIntro, goodsDesc }: Readonly<Goods>) =>
+  goodsDesc.startsWith(goodsIntro) ? goodsDesc : [goodsIntro, goodsDesc].filter(Boolean).join('\n')
 
 /** Goods at which everybody may look; what was never in the shop is only for those whom it is supplied to. */
 export function publicGoods(goodsCode: string) {
@@ -63,14 +69,14 @@ export function publicGoods(goodsCode: string) {
   return found && (found.state || found.withdrawn || !found.supplied) ? found : undefined
 }
 
-/** What the kinds that can be bought cost, and how many pieces of them there are. */
+/** What the kinds on the shelf cost, and how many pieces of them can be ordered; of all, where none is there. */
 function offeredBy(kinds: readonly Readonly<SalesSku>[]) {
-  const offered = kinds.filter(({ state }) => state)
-  const prices = offered.length ? offered : kinds
+  const shelved = kinds.filter(({ state }) => state)
+  const offered = shelved.length ? shelved : kinds
   return {
-    minSellPrice: Math.min(...prices.map(({ sellPrice }) => sellPrice)),
-    maxSellPrice: Math.max(...prices.map(({ sellPrice }) => sellPrice)),
-    minMarketPrice: Math.min(...prices.map(({ marketPrice }) => marketPrice)),
+    minSellPrice: Math.min(...offered.map(({ sellPrice }) => sellPrice)),
+    maxSellPrice: Math.max(...offered.map(({ sellPrice }) => sellPrice)),
+    minMarketPrice: Math.min(...offered.map(({ marketPrice }) => marketPrice)),
     saleTotal: offered.reduce((sum, { saleNum }) => sum + saleNum, 0),
   }
 }
@@ -156,10 +162,15 @@ export function editGoods(edited: Readonly<Goods>, fields: Partial<Goods>) {
   tellGoods(edited)
 }
 
-/** The seller changes kinds of some goods. */
+/** The seller changes kinds of some goods. Without any on the shelf, the goods are off it, too. */
 export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: string, Partial<SalesSku>][]) {
   for (const [goodsSkuCode, fields] of changes) skus.change(goodsSkuCode, fields)
-  editGoods(changed, offeredBy(skus.filter({ goodsCode: changed.goodsCode })))
+  const { goodsCode, state, emptied } = changed
+  const kinds = skus.filter({ goodsCode })
+  const shelf = kinds.some((kind) => kind.state)
+    ? { state: state || emptied, emptied: 0 as const }
+    : { state: 0 as const, emptied: state || emptied }
+  editGoods(changed, { ...offeredBy(kinds), ...shelf })
 }
 
 /** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. Where goods are not for everybody, `isOffered` says for whom. */

@@ -1,4 +1,4 @@
-import type { PageAsk } from '@contract/calls'
+import type { Flag, PageAsk } from '@contract/calls'
 import type { GoodsCalls, PictureForm, SkuChange } from '@contract/shop/goods'
 import type { UploadedFile } from '../../../call'
 import { keepPicture } from '../../../files'
@@ -40,6 +40,13 @@ export function findOwnGoods(employee: Readonly<Employee>, search: GoodsSearch, 
   return findGoods({ ...search, orgCode: employee.orgCode, ...(categoryIds && { categoryIds }) }, page)
 }
 
+/** Puts goods on the shelf, or takes them off it. */
+export function shelve(one: Readonly<Goods>, state: Flag) {
+  if (state && !skus.find({ goodsCode: one.goodsCode, state: 1 }))
+    throw refuse('所有规格都已下架，请先上架规格')
+  editGoods(one, { state, emptied: 0 })
+}
+
 type BaseForm = GoodsCalls['mgr/shop/goods/updateGoodsBaseInfo']['ask']
 
 /** The pictures of a form in their order: those that stay, and new ones; last what a colleague has added meanwhile. */
@@ -59,7 +66,6 @@ export function changeBaseInfo(one: Readonly<Goods>, form: BaseForm, files: read
   const details = picturesIn(form.goodsDetailImg, one.details, files)
   if (!carousels.length) throw refuse('商品轮播图至少上传一张')
   if (carousels.length > 10 || details.length > 20) throw refuse('图片数量过多')
-  const text = checkedText(form.goodsIntro, '商品文字介绍', 5000)
   editGoods(one, {
     carousels,
     details,
@@ -67,8 +73,8 @@ export function changeBaseInfo(one: Readonly<Goods>, form: BaseForm, files: read
     goodsName: requiredText(form.goodsName, '商品名称', 50),
     shopGoodsSortId: checkedSort(one.orgCode, form.shopGoodsSortId),
     serviceIds: checkedServices(one.orgCode, form.goodsService),
-    // What was shown is what was changed.
-    ...(one.goodsDesc && text ? { goodsDesc: text } : { goodsDesc: '', goodsIntro: text }),
+    goodsIntro: checkedText(form.goodsIntro, '商品文字介绍', 5300),
+    goodsDesc: '',
   })
 }
 

@@ -19,7 +19,7 @@ export function checkCategory(orgCode: string, categoryId: number) {
   if (categoryWith(categoryId)?.nlevel !== 4) throw refuse('请选择类目')
   const above = regulatedBy(categoryId)
   if (above && !organisations.get(orgCode)!.qualifications.includes(above))
-    throw refuse(`销售${above}需要先认证组织的经营资质`, 2)
+    throw refuse(`销售${above}需要经营资质，目前还不能在线认证，请选择其他类目`, 2)
 }
 
 /** What was filled in about goods; refuses a form that lacks what its category requires. */

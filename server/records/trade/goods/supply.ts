@@ -9,7 +9,7 @@ import type { Identity } from '../../identity/identity'
 import { employees } from '../../organisation/employee'
 import { business, isOpen, organisations } from '../../organisation/organisation'
 import { serviceContact } from '../../organisation/public-organisation'
-import { goods, publish, skus, specList, type Goods } from './goods'
+import { goods, publish, skus, specList, textOf, type Goods } from './goods'
 import { categoriesWith } from './goods-index'
 
 const categoryOf = ({ categoryId }: Readonly<Goods>) => aboveCategory(categoryId)
@@ -84,7 +84,7 @@ export function supplyGoodsDetail(
     ...supplyRow(found),
     ...pick(found, 'orgCode', 'updateTime', 'stockGoodsSpecList', 'attrs'),
     supplyGoodsCountState: 1,
-    supplyGoodsIntro: found.goodsDesc || found.goodsIntro,
+    supplyGoodsIntro: textOf(found),
     goodsSkus: skus
       .filter({ goodsCode: found.goodsCode, state: 1 })
       .map((sku) => ({ ...sku, supplyGoodsSkuCode: sku.goodsSkuCode })),

@@ -51,7 +51,7 @@ export function useSkuEdits(source: RecordSource<OwnGoods>) {
       [Number(sellPrice) <= Number(marketPrice), '销售价必须小于市场价'],
     ])
     if (fault) throw refuse(fault)
-    edit(code, { marketPrice, sellPrice, minBuyNum })
+    edit(code, { marketPrice: String(Number(marketPrice)), sellPrice: String(Number(sellPrice)), minBuyNum })
   }
 
   /** Gives `send` the kinds that were changed, as they are sent. Each new picture has a field of its own. */

@@ -3,6 +3,7 @@ import type { CategoryAttr, GoodsCategory } from '@contract/category'
 import type { AftersalesService, FreightTemplate } from '@contract/goods'
 import type { UploadImageItem } from '@contract/pictures'
 import { same } from '@rules/addresses'
+import { pick } from '@rules/pick'
 import { computed, onBeforeUnmount, shallowRef } from 'vue'
 import { dropKeptChoices, isWhole, keepChosen } from '@/platform/files'
 import { storage } from '@/platform/storage'
@@ -91,6 +92,14 @@ export function initGoodsPublish(start: Pick<PublishForm, 'orgCode' | 'shopCode'
   fill(start)
   void dropKeptChoices()
 }
+
+/** Goods of another category are asked for other things: what belonged to the former one goes, all else stays. */
+export const changeCategory = (categoryId: number) =>
+  fill({
+    ...pick(blank, 'category', 'goodsDynamicAttr', 'brandId', 'brandName', 'hasWrite'),
+    ...pick(blank, 'allowSpec', 'goodsSpecs', 'goodsSkus'),
+    categoryId,
+  })
 
 /** The form as the phone has it, which is empty once the goods are published. */
 export const reread = () => (form.value = kept())

@@ -10,7 +10,7 @@ export const numberFields = [
   { label: '起售', placeholder: '最低购买量', unit: '件', whole: true },
 ]
 
-/** The numbers as they were typed; refuses what is none. */
+/** The numbers that were typed, also "12."; refuses what is none. */
 export function checkedNumbers([skuMarketPrice, skuSellPrice, stock, minBuyNum]: string[]): SkuNumbers {
   const fault = firstFailure([
     [$validate.checkDoublePrice(skuMarketPrice, true), '市场价请输入大于0最多两位小数'],
@@ -20,8 +20,8 @@ export function checkedNumbers([skuMarketPrice, skuSellPrice, stock, minBuyNum]:
   ])
   if (fault) throw refuse(fault)
   return {
-    skuMarketPrice: skuMarketPrice!,
-    skuSellPrice: skuSellPrice!,
+    skuMarketPrice: String(Number(skuMarketPrice)),
+    skuSellPrice: String(Number(skuSellPrice)),
     stock: stock!,
     minBuyNum: minBuyNum!,
   }
