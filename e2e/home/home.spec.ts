@@ -277,4 +277,11 @@ test('a workbench draws its entries by their style, with full counts, and says f
     await expect(top.getByRole('heading')).toHaveText(title)
     await page.goBack()
   }
+
+  await change<UserOrg[]>(page, 'getUserOrg', ([org]) => (org!.orgAppMenuPage.quickMenuPage = []))
+  // The phone knows the old menu until the server has answered.
+  for (let start = 0; start < 2; start++) {
+    await page.reload()
+    await expect(top.getByText('您没有该操作权限')).toBeVisible()
+  }
 })

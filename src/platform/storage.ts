@@ -9,6 +9,7 @@ export const storage = {
       return ''
     }
   },
+  has: (key: string) => localStorage.getItem(key) !== null,
   /** A full storage is logged and never stops the caller. */
   set(key: string, value: unknown) {
     try {

@@ -7,6 +7,7 @@ import { shownToast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
 import { $account } from './account'
 import { $localCache } from './localCache'
+import { clearLoginData } from './loginData'
 import { plugIn, type Plugged } from './plugged'
 import { session } from './session'
 
@@ -28,6 +29,7 @@ const known = () => {
 const accountLoad = vi.fn()
 
 beforeEach(() => {
+  $account.forget()
   vi.useFakeTimers()
   const lists: Partial<Plugged> = { accountLoads: [accountLoad], identitiesLoad: [] }
   plugIn(async () => ({ default: lists as Plugged }))
@@ -84,18 +86,44 @@ test('an answer that is late brings nothing old back, and who waits for it gets 
   expect(useAppData().accountInfo.nickName).toBe('新名')
 })
 
-test('what could not be loaded is asked for again, and only that', async () => {
+test('what could not be loaded is asked for again, and only that: by itself with longer pauses, or at once', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { getMyOrgList, getAccountBase } = $account
+  answer({ ...everything, 'org/query/getUserOrg': refused })
+  $account.initAccountInfo()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([$account.isMissing(getAccountBase), $account.isMissing(getAccountBase, getMyOrgList)]).toEqual([
+    false,
+    true,
+  ])
+  for (const pause of [3000, 6000, 12_000]) {
+    sent.length = 0
+    await vi.advanceTimersByTimeAsync(pause - 1)
+    expect(sent).toEqual([])
+    await vi.advanceTimersByTimeAsync(1)
+    expect(sent).toEqual(['org/query/getUserOrg - {}'])
+  }
+  expect($account.isKnown(getMyOrgList)).toBe(false)
+
+  answer(everything)
+  sent.length = 0
+  $account.loadMissing()
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(sent).toEqual(['org/query/getUserOrg - {}'])
+  expect($account.isMissing(getMyOrgList)).toBe(false)
+  expect($account.isKnown(getMyOrgList)).toBe(true)
+})
+
+test('nothing is asked any more for whoever has signed out, nor known to the next one', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   answer({ ...everything, 'org/query/getUserOrg': refused })
   $account.initAccountInfo()
   await vi.advanceTimersByTimeAsync(0)
-  expect($account.isMissing()).toBe(true)
-  answer(everything)
   sent.length = 0
-  $account.loadMissing()
-  await vi.advanceTimersByTimeAsync(0)
-  expect(sent).toEqual(['org/query/getUserOrg - {}'])
-  expect($account.isMissing()).toBe(false)
+  await clearLoginData()
+  await vi.advanceTimersByTimeAsync(100_000)
+  expect(sent).toEqual([])
+  expect($account.isKnown($account.getAccountBase)).toBe(false)
 })
 
 test('who is no longer a member of the organisation is told so, and acts as a person again', async () => {

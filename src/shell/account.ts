@@ -4,42 +4,16 @@ import type { UserOrg } from '@contract/organisation'
 import { same } from '@rules/addresses'
 import { managerFields } from '@rules/businesses'
 import { pick } from '@rules/pick'
-import { shallowReactive } from 'vue'
 import { toast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
 import { mayHaveChanged, onChanged } from './changes'
 import { read } from './http'
+import { loader, loads } from './loader'
 import { $localCache } from './localCache'
 import { $messageCount } from './messageCount'
 import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
 import { questions, session } from './session'
-
-/** Loaders whose last question has had no good answer. */
-const missing = shallowReactive(new Set<() => unknown>())
-
-/**
- * Makes a loader that hands on the newest answer only and ends when that has come. Without one everything stays as it
- * was, `failText` is logged, and `loadMissing` asks again.
- */
-export function loader<Data>(ask: () => Promise<Data>, take: (data: Data) => void, failText?: string) {
-  const asked = questions()
-  let newest: Promise<void>
-  const load = () => {
-    const isNewest = asked.begin()
-    missing.delete(load)
-    newest = ask().then(
-      (data) => (isNewest() ? take(data) : newest),
-      (error) => {
-        if (failText) console.warn(failText, error)
-        if (!isNewest()) return newest
-        missing.add(load)
-      },
-    )
-    return newest
-  }
-  return load
-}
 
 const getAccountBase = loader(
   () => read('account/getAccountBase', {}),
@@ -50,7 +24,7 @@ const getAccountBase = loader(
     appData.updateAccountState(true)
     appData.updateLoadData(true)
   },
-  '加载用户信息失败',
+  { keptAs: 'accountInfoLocal', failText: '加载用户信息失败' },
 )
 
 /** What the person may do for each organisation. */
@@ -84,7 +58,7 @@ const getMyOrgList = loader(
       toast(`您暂时不能使用${orgName}的身份`)
     }
   },
-  '加载组织信息失败',
+  { keptAs: 'orgListLocal', failText: '加载组织信息失败' },
 )
 
 const getMyOrgApplyList = loader(
@@ -93,7 +67,7 @@ const getMyOrgApplyList = loader(
     $localCache.saveMyOrgApplyList(list)
     useAppData().updateOrgApplyList(list)
   },
-  '加载组织信息失败',
+  { keptAs: 'orgApplyListLocal', failText: '加载组织信息失败' },
 )
 
 const getIdentyQrcode = loader(
@@ -102,6 +76,7 @@ const getIdentyQrcode = loader(
     useAppData().updateIdentyQrcodeList(list)
     $localCache.saveIdentyQrcodeList(list)
   },
+  { keptAs: 'identyQrcodeList' },
 )
 
 const getShoppingcartNum = loader(
@@ -124,19 +99,14 @@ export const $account = {
     getIdentyQrcode()
     runPlugged('accountLoads')
     runPlugged('identitiesLoad')
-    identyMessageApi.initAllIdentyMessage().catch(() => {})
+    identyMessageApi.initAllIdentyMessage()
     setTimeout(() => samePerson() && $messageCount.initBizMenuTips(), 2000)
   },
   getAccountBase,
   getMyOrgList,
   getMyOrgApplyList,
   getIdentyQrcode,
-
-  /** Something could not be loaded, the account or the organisations; what the last run knew is shown. */
-  isMissing: (loads: (() => unknown)[] = [getAccountBase, getMyOrgList]) =>
-    loads.some((load) => missing.has(load)),
-  /** Asks again for all that could not be loaded. */
-  loadMissing: () => missing.forEach((load) => load()),
+  ...loads,
 
   /** Asks for the counters of every identity, each by itself. */
   refreshUserBizMessageCount() {

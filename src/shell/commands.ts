@@ -33,7 +33,7 @@ const table: {
     $account.getMyOrgList()
     $account.getMyOrgApplyList()
     $account.getIdentyQrcode()
-    identyMessageApi.initAllIdentyMessage().catch(() => {})
+    identyMessageApi.initAllIdentyMessage()
     runPlugged('identitiesLoad')
     if (param?.refreshIm) await runCommand('refreshIm')
     if (param?.reloadIm) await runCommand('reloadIm')

@@ -30,7 +30,7 @@ const keys = [
   'search_history_supply',
   unansweredKey,
 ] as const
-type Key = (typeof keys)[number]
+export type Key = (typeof keys)[number]
 
 const save =
   <Value>(key: Key) =>

@@ -2,6 +2,7 @@ import { useAppData } from '@/store/appData'
 import { useContactsData } from '@/store/contactsData'
 import { useCustomerData } from '@/store/customerData'
 import { useServiceData } from '@/store/serviceData'
+import { loads } from './loader'
 import { $localCache } from './localCache'
 import { runPlugged } from './plugged'
 import { session } from './session'
@@ -30,6 +31,7 @@ export function clearLoginData() {
   useContactsData().clearContactsData()
   useCustomerData().$reset()
   useServiceData().$reset()
+  loads.forget()
   cleaning = Promise.all([cleaning, runPlugged('cleared')])
   $localCache.clearLocalData()
   $ws.close()

@@ -1,8 +1,8 @@
-import type { IdentityMessage } from '@contract/message'
 import type { WhichIdentity } from '@rules/identity'
 import { same } from '@rules/addresses'
 import { useAppData } from '@/store/appData'
 import { read, replyTo } from './http'
+import { loader } from './loader'
 import { $localCache } from './localCache'
 import { questions } from './session'
 
@@ -23,17 +23,23 @@ let changes = 0
 
 /** The system's notices to each identity. */
 export const identyMessageApi = {
-  async initAllIdentyMessage(): Promise<IdentityMessage[]> {
-    const isNewest = asked.begin('all')
-    const before = changes
-    const list = await read('message/getAllIdentyMessage', {})
-    if (!isNewest()) return list
-    // What was read meanwhile would come back as unread.
-    if (changes !== before) return identyMessageApi.initAllIdentyMessage()
-    useAppData().updateIdentyMessageList(list)
-    save()
-    return list
-  },
+  initAllIdentyMessage: loader(
+    async () => {
+      let before
+      let list
+      do {
+        before = changes
+        list = await read('message/getAllIdentyMessage', {})
+        // What was read meanwhile would come back as unread.
+      } while (before !== changes)
+      return list
+    },
+    (list) => {
+      useAppData().updateIdentyMessageList(list)
+      save()
+    },
+    { keptAs: 'identyMessageListLocal' },
+  ),
   /** One page of an identity's notices; the first one also renews what the store shows. */
   async queryMessage(identyType: Type, orgCode: string, pageNo?: number, pageSize?: number) {
     const isFirst = !pageNo || pageNo === 1

@@ -3,6 +3,8 @@ import { chatName } from '@rules/names'
 import { chatPage } from '@rules/pages'
 import type { IdentityMessage } from '@contract/message'
 import { $timUtil } from '@/areas/im/timUtil'
+import { $account } from '@/shell/account'
+import { identyMessageApi } from '@/shell/notices'
 import type { ChatConversation } from '@/store/chatRecords'
 
 /** A conversation of an own identity as the list shows it. */
@@ -37,6 +39,7 @@ export function noticeRow(
   notices?: IdentityMessage,
 ): ConversationRow {
   const [newest] = notices?.messageInfoPage?.records ?? []
+  const isMissing = !notices && $account.isMissing(identyMessageApi.initAllIdentyMessage)
   return {
     conversationID: 'SYS_MESSAGE_ID',
     myUserId: '',
@@ -46,7 +49,7 @@ export function noticeRow(
     bizRelation: {},
     picture: '/static/icon_tz-xt.png',
     name: '系统通知',
-    preview: newest?.content,
+    preview: isMissing ? '加载失败，下拉重试' : newest?.content,
     url: withQuery('/pages/chat/system-message', which),
   }
 }

@@ -13,6 +13,10 @@ const home: MenuPage = {
   menuNumName: '_chat_noRead_count,_message_noRead_count',
 }
 
+/** Whether an entry opens this page. */
+export const leadsTo = ({ actionEvent }: MenuPage, path: string) =>
+  actionEvent?.actionContent.split('?')[0] === path
+
 /** The panel's entries for the personal identity. */
 export const moreTools = ({ accountAppMenuPage = [] }: Partial<AccountInfo>) => [home, ...accountAppMenuPage]
 
