@@ -65,7 +65,8 @@ export interface ImAsks {
     ask: { conversationID: string; before: string; count: number }
     data: { messages: WireMessage[]; isCompleted: boolean }
   }
-  deleteMessages: { ask: { IDs: string[] }; data: null }
+  /** Of one conversation, which older phones don't name. */
+  deleteMessages: { ask: { IDs: string[]; conversationID?: string }; data: null }
 }
 
 /**

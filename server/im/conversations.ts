@@ -1,18 +1,19 @@
 import type { ImConversation } from '@contract/im'
 import { refusal, type Place, type WireConversation } from '@contract/im-wire'
+import { now } from '../clock'
 import { sql } from '../database'
 import { findIdentity } from '../records/identity/identity'
 import { nameFor, profileOf } from '../records/identity/profile'
 import { refuse } from '../refuse'
 import { addEvent } from './events'
-import { drop } from './forget'
+import { drop, keptFor } from './forget'
 import { conversationWith, lineOf, messageIn, type MessageRow } from './tables'
 
 interface ConversationRow {
   peer: string
   unread: number
   pinned: number
-  /** The newest message as JSON, also when it is older than the history. */
+  /** The newest message as JSON, also when it is older than the history. A phone that has older ones shows its own. */
   last: string | null
   readTime: number
   readID: string
@@ -63,19 +64,29 @@ export const hasChat = (owner: string, peer: string) => find(owner, peer) !== un
 
 export const conversationOf = (owner: string, peer: string) => shown(owner, need(owner, peer))
 
-/** Brings the preview of a conversation in line with its history. */
-export function refreshLast(owner: string, peer: string) {
+/** Brings the preview of a conversation in line with its history, unless it tells of another message than the `changed` one. */
+export function refreshLast(owner: string, peer: string, changed?: string) {
+  const shownID = changed && JSON.parse(find(owner, peer)?.last ?? '{}').ID
+  if (shownID && shownID !== changed) return
   const [row] = sql<MessageRow>(
     `SELECT imMessage.* FROM imHistory JOIN imMessage USING (ID) WHERE owner = ? AND peer = ?
      ORDER BY imHistory.time DESC, imHistory.ID DESC LIMIT 1`,
     owner,
     peer,
   )
-  let last: ImConversation['lastMessage'] | undefined
+  let last: (ImConversation['lastMessage'] & { ID: string }) | undefined
   if (row) {
     const message = messageIn(row)
-    const { type, payload, isRevoked, time, from } = message
-    last = { lastTime: time, messageForShow: lineOf(message), type, payload, isRevoked, fromAccount: from }
+    const { ID, type, payload, isRevoked, time, from } = message
+    last = {
+      ID,
+      lastTime: time,
+      messageForShow: lineOf(message),
+      type,
+      payload,
+      isRevoked,
+      fromAccount: from,
+    }
   }
   const text = last ? JSON.stringify(last) : null
   sql('UPDATE imConversation SET last = ? WHERE owner = ? AND peer = ?', text, owner, peer)
@@ -150,8 +161,9 @@ export function clearHistory(owner: string, peer: string, number: number) {
   const unread = later.filter(({ kind }) => kind === 'in').length
   sql('UPDATE imConversation SET unread = min(unread, ?) WHERE owner = ? AND peer = ?', unread, owner, peer)
   refreshLast(owner, peer)
-  const last = gone.at(-1)
-  if (last) addEvent(owner, 'cleared', peer, `${last.time} ${last.ID}`)
+  // Phones also have what is forgotten here, which is older.
+  const { time, ID } = gone.at(-1) ?? { time: now() - keptFor, ID: '' }
+  addEvent(owner, 'cleared', peer, `${time} ${ID}`)
   addEvent(owner, 'changed', peer)
   return !later.length
 }

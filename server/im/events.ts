@@ -9,7 +9,7 @@ import { conversationWith, messageIn, type MessageRow } from './tables'
 // that it knows and is told the rest, in order, after a lost connection and at the next start. Its requests are sent again
 // until they are answered; a message that comes twice is told by its `ID`. So nothing is lost or doubled.
 
-/** Who missed more is told to read the conversations anew. */
+/** Who missed more is told what has gone, and to read the conversations anew. */
 const mostMissed = 1000
 const eventsInFrame = 200
 /** Nobody has more phones: the oldest of so many connections is a dead one. */
@@ -50,6 +50,7 @@ export function addEvent(owner: string, kind: Kind, peer: string, ID = '') {
 }
 
 interface EventRow extends MessageRow {
+  owner: string
   number: number
   kind: Kind
   peer: string
@@ -59,6 +60,9 @@ interface EventRow extends MessageRow {
   kept: number
 }
 
+/** By these, phones lose what they have. */
+const losses: Kind[] = ['revoked', 'deleted', 'cleared']
+
 function eventIn(row: EventRow): WireEvent[] {
   const conversationID = conversationWith(row.peer)
   if (row.kind === 'changed') return [{ kind: 'changed', conversationID }]
@@ -67,10 +71,11 @@ function eventIn(row: EventRow): WireEvent[] {
     const [time, ID] = row.about.split(' ')
     return [{ kind: 'deleted', conversationID, ID: ID!, time: Number(time) }]
   }
+  const [from, to] = [row.sender ?? row.peer, row.receiver ?? row.owner]
+  const message = { ID: row.about, from, to, time: row.time ?? 0 }
+  if (row.kind === 'revoked') return [{ kind: 'revoked', message }]
   if (row.ID === null) return []
-  const { ID, sender: from, receiver: to, time } = row
-  if (row.kind === 'read' || row.kind === 'revoked')
-    return [{ kind: row.kind, message: { ID, from, to, time } }]
+  if (row.kind === 'read') return [{ kind: 'read', message }]
   return row.kept ? [{ kind: 'message', message: messageIn(row) }] : []
 }
 
@@ -79,7 +84,8 @@ function deliver(connection: Connection) {
   if (!sessions.get(connection.sessionId)) return connection.close()
   for (;;) {
     const rows = sql<EventRow>(
-      `SELECT number, kind, imEvent.peer, imEvent.ID AS about, imMessage.*, imHistory.ID IS NOT NULL AS kept FROM imEvent
+      `SELECT imEvent.owner, number, kind, imEvent.peer, imEvent.ID AS about, imMessage.*,
+         imHistory.ID IS NOT NULL AS kept FROM imEvent
        LEFT JOIN imMessage ON imMessage.ID = imEvent.ID
        LEFT JOIN imHistory ON imHistory.owner = imEvent.owner AND imHistory.peer = imEvent.peer
          AND imHistory.time = imMessage.time AND imHistory.ID = imMessage.ID
@@ -102,6 +108,18 @@ const accountOf = (owner: string) =>
 
 export const hasSignedIn = (owner: string) => !!accountOf(owner)?.phone
 
+/** Tells a phone what has gone since an event. */
+function tellGone({ owner, number, send }: Connection, since: number) {
+  const isLoss = `kind IN (${losses.map((kind) => `'${kind}'`)})`
+  const rows = sql<EventRow>(
+    `SELECT *, ID AS about FROM (SELECT * FROM imGone UNION ALL SELECT * FROM imEvent WHERE ${isLoss})
+     WHERE owner = ? AND number > ? ORDER BY number`,
+    owner,
+    since,
+  )
+  if (rows.length) send({ number, events: rows.flatMap(eventIn) })
+}
+
 /** Signs a phone in, and tells it what it missed since the event `since`. */
 export function connect(connection: Connection, since?: number): ImAsks['login']['data'] {
   const { owner, sessionId } = connection
@@ -123,6 +141,7 @@ export function connect(connection: Connection, since?: number): ImAsks['login']
     const others = connections.of(owner)
     if (others.length >= mostConnections) others[0]!.close()
     connection.leave = connections.add(owner, connection)
+    if (since !== undefined && !resumed) tellGone(connection, since)
     deliver(connection)
   })
   return { number, resumed, time: now() }
@@ -165,8 +184,10 @@ export function forgetEvents(age: number, limit: number) {
     until,
     limit,
   )
-  for (const { owner, number } of old)
+  for (const { owner, number, kind, peer, ID } of old) {
     sql('DELETE FROM imEvent WHERE owner = ? AND number = ?', owner, number)
+    if (losses.includes(kind)) sql('INSERT INTO imGone VALUES (?, ?, ?, ?, ?)', owner, number, kind, peer, ID)
+  }
   if (old.length < limit) sql('DELETE FROM imKept WHERE hour < ?', until)
   return old
 }

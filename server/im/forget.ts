@@ -4,7 +4,7 @@ import { filesIn, forgetUnusedFiles, removeFiles } from './files'
 import { messageIn, type MessageRow } from './tables'
 
 /** For how many seconds messages stay once they have arrived: time for a new phone, and to fetch their files. */
-const keptFor = 7 * 24 * 3600
+export const keptFor = 7 * 24 * 3600
 /** Each second so many events: more than come in, and few enough to hold up nobody. */
 const atOnce = 2000
 

@@ -42,7 +42,7 @@ const answers: Answers = {
   deleteConversation: (owner, ask) => deleteConversation(owner, peer(ask), number(ask.number)),
   history: (owner, ask) =>
     history(owner, peer(ask), text(ask.before), Math.min(Math.trunc(number(ask.count)) || 15, 100)),
-  deleteMessages: (owner, ask) => deleteMessages(owner, [ask.IDs].flat().slice(0, 100).map(text)),
+  deleteMessages: (owner, ask) => deleteMessages(owner, [ask.IDs].flat().slice(0, 100).map(text), peer(ask)),
 }
 
 const loginOver = () => refuse('聊天登录已失效', refusal.loginOver)

@@ -10,7 +10,7 @@ import { findIdentity, ownerOf, type Identity } from '../records/identity/identi
 import { nameFor, profileOf } from '../records/identity/profile'
 import { chatBetween, chatNameFor } from '../records/relation/relation'
 import { refuse } from '../refuse'
-import { countMessage, readMark, refreshLast } from './conversations'
+import { countMessage, hasChat, readMark, refreshLast } from './conversations'
 import { addEvent } from './events'
 import { filesIn, removeFiles } from './files'
 import { drop } from './forget'
@@ -25,6 +25,8 @@ const sidesOf = ({ sender, receiver }: MessageRow) =>
     [sender, receiver, 'out'],
     [receiver, sender, 'in'],
   ] as const
+
+const isID = (text: string) => /^[\w-]{8,64}$/.test(text)
 
 const find = (ID: string) => sql<MessageRow>('SELECT * FROM imMessage WHERE ID = ?', ID)[0]
 
@@ -68,7 +70,7 @@ function announce(message: WireMessage, from: Identity, to: Identity) {
 /** Takes a message of `sender`. One that comes again is the same message. */
 export function send(sender: string, ask: ImAsks['send']['ask']): WireMessage {
   const [ID, receiver] = [text(ask.ID), text(ask.to)]
-  if (!/^[\w-]{8,64}$/.test(ID)) throw refuse('消息编号无效', refusal.notUnderstood)
+  if (!isID(ID)) throw refuse('消息编号无效', refusal.notUnderstood)
   const known = find(ID)
   if (known) {
     if (known.sender !== sender || known.receiver !== receiver)
@@ -147,14 +149,14 @@ export function history(owner: string, peer: string, before: string, count: numb
   return { messages: messages.reverse(), isCompleted: rows.length <= count }
 }
 
-/** Deletes messages for one side only. */
-export function deleteMessages(owner: string, IDs: string[]) {
+/** Deletes messages for one side only. Its phones may still have those that are forgotten here, of the chat with `peer`. */
+export function deleteMessages(owner: string, IDs: string[], peer: string) {
   for (const ID of IDs) {
     const message = find(ID)
-    const [, peer] = (message && sidesOf(message).find(([side]) => side === owner)) ?? []
-    if (!message || !peer) continue
-    drop(owner, peer, ID)
-    refreshLast(owner, peer)
-    addEvent(owner, 'deleted', peer, ID)
+    const [, other = ''] = message ? (sidesOf(message).find(([side]) => side === owner) ?? []) : [owner, peer]
+    if (!isID(ID) || !hasChat(owner, other)) continue
+    drop(owner, other, ID)
+    refreshLast(owner, other, ID)
+    addEvent(owner, 'deleted', other, ID)
   }
 }

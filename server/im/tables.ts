@@ -3,7 +3,8 @@ import { previewOf } from '@rules/chat'
 import { schema } from '../database'
 
 // Both sides of a chat share its messages; what each of them still has of it stands in a history of their own. `imKept` says
-// up to which event a phone of an account had kept everything in an hour.
+// up to which event a phone of an account had kept everything in an hour. Of the events that are forgotten, those by which
+// phones lose something stay in `imGone`.
 schema(`
   CREATE TABLE IF NOT EXISTS imMessage (
     ID TEXT PRIMARY KEY, sender TEXT, receiver TEXT, time INTEGER, revoked INTEGER, body TEXT
@@ -17,6 +18,9 @@ schema(`
     readTime INTEGER DEFAULT 0, readID TEXT DEFAULT '', PRIMARY KEY (owner, peer)
   ) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS imEvent (
+    owner TEXT, number INTEGER, kind TEXT, peer TEXT, ID TEXT, PRIMARY KEY (owner, number)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS imGone (
     owner TEXT, number INTEGER, kind TEXT, peer TEXT, ID TEXT, PRIMARY KEY (owner, number)
   ) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS imKept (

@@ -1,6 +1,7 @@
 import '@/test-phone'
 import '@/test-database'
 import type { AddressInfo } from 'node:net'
+import type { Data } from '@contract/index'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { transaction } from '../../../server/database'
@@ -30,11 +31,15 @@ vi.mock('@/platform/toast')
 
 // Two people who know each other, as if they were two identities of one person: both ends of a chat on one phone.
 const server = await startServer()
-const tokens = [samplePhones.manager, samplePhones.person].map(server.signIn)
 const keys = 'chat/im/getImIdentityLoginKey'
-const accounts = await Promise.all(
-  tokens.map(async (token) => (await server.call(keys, {}, { token })).data[0]!),
-)
+let tokens!: string[]
+let accounts!: Data<typeof keys>
+async function signIn() {
+  tokens = [samplePhones.manager, samplePhones.person].map(server.signIn)
+  const calls = tokens.map((token) => server.call(keys, {}, { token }))
+  accounts = (await Promise.all(calls)).map(({ data }) => data[0]!)
+}
+await signIn()
 const [lin, zhou] = accounts.map(({ imUserId }) => imUserId) as [string, string]
 
 /** The connections of the phone, which tests cut. */
@@ -485,3 +490,76 @@ test('however often connections break and phones start anew, both sides end with
   expect(await arrived(lin, zhou)).toEqual(await arrived(zhou, lin))
   expect(new Set(await arrived(lin, zhou))).toEqual(new Set(written))
 }, 60_000)
+
+// From here on weeks pass.
+
+/** Some phone of a person has all that the service tells, and days pass. */
+async function later(days: number, own: string) {
+  const { imToken: userSig } = accounts.find(({ imUserId }) => imUserId === own)!
+  let since: number | undefined
+  // The first login asks how much that is, the second tells.
+  for (let login = 0; login < 2; login++) {
+    const sdk = create({ address: location.origin })
+    sdk.on('SDK_READY', ({ number }) => (since = number))
+    await sdk.login({ userID: own, userSig, since })
+    await sdk.getConversationList()
+    sdk.destroy()
+  }
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + days * 24 * 3600_000 })
+  transaction(forgetOldMessages)
+  await signIn()
+}
+
+/** A chat of which the service has forgotten everything: only the phone knows it still. */
+async function onlyOnPhone(own: string, peer: string, ...texts: string[]) {
+  await $timMessage.clearMessage(own, peer)
+  ;(await writeElsewhere(peer, own, ...texts)).destroy()
+  await expect.poll(() => row(own, peer)?.lastMessage.messageForShow).toBe(texts.at(-1))
+  await later(10, own)
+  expect((await atService(own, peer)).texts).toEqual([])
+}
+
+test('a chat that the service has forgotten goes by what the phone has when messages of it are deleted', async () => {
+  await onlyOnPhone(lin, zhou, '最早', '旧话', '被拒的话')
+  const preview = () => row(lin, zhou)?.lastMessage.messageForShow
+  await startAgain()
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  const [, old, newest] = chat().messageList as [ChatMessage, ChatMessage, ChatMessage]
+  await $timSend.sendTextMessage(lin, zhou, '今天的')
+  await expect.poll(() => chat().messageList.at(-1)?.status).toBe('success')
+  for (const [ID, left] of [
+    [chat().messageList.at(-1)!.ID, '被拒的话'],
+    [newest.ID, '旧话'],
+  ] as const) {
+    await $timMessage.deleteMessage(lin, zhou, [ID])
+    await expect.poll(preview).toBe(left)
+    await startAgain()
+    await $timInit.refreshIm()
+    expect(preview()).toBe(left)
+  }
+  const other = await writeElsewhere(lin, zhou)
+  const conversationID = $timUtil.conversationOf(zhou)
+  const { conversation } = (await other.getConversationProfile(conversationID)).data
+  expect(conversation.lastMessage.messageForShow).toBe('')
+
+  await other.deleteMessage([{ ID: old.ID, conversationID }])
+  await expect.poll(preview).toBe('最早')
+  expect(await $timDb.getMessage(lin, old.ID)).toBeNull()
+  other.destroy()
+})
+
+test.each([false, true])(
+  'a chat deleted on one phone goes from the other one; away for weeks: %j',
+  async (isAway) => {
+    await onlyOnPhone(lin, zhou, '旧话')
+    async function deleteElsewhere() {
+      const other = await writeElsewhere(lin, zhou)
+      await other.deleteConversation($timUtil.conversationOf(zhou))
+      other.destroy()
+      if (isAway) await later(10, lin)
+    }
+    await (isAway ? startAgain(deleteElsewhere) : deleteElsewhere())
+    await expect.poll(() => row(lin, zhou)).toBeUndefined()
+    expect(await $timDb.searchText(lin, '旧话')).toEqual([])
+  },
+)

@@ -28,6 +28,22 @@ async function withChanges(own: string, conversation: ImConversation, changes: C
   return { ...conversation, unreadCount, isPinned }
 }
 
+/**
+ * Conversations of the service with the newest message that the phone has: the service forgets messages, and then does not
+ * know what came before one that the person deletes. What it tells counts where the phone does not know it yet.
+ */
+async function withNewest(own: string, told: ImConversation[]) {
+  const ids = told.map(({ conversationID }) => conversationID)
+  const found = await $timDb.getLastMessages(own, ids)
+  const newest = new Map(found?.map((message) => [message.conversationID, message]))
+  const known = lines.get(own)?.known.time ?? 0
+  return told.map((conversation) => {
+    const message = newest.get(conversation.conversationID)
+    if (!message || conversation.lastMessage.lastTime > Math.max(known, message.time)) return conversation
+    return { ...conversation, lastMessage: $timUtil.lastMessageOf(message) }
+  })
+}
+
 /** Conversations as they are shown: one whose newest message is still to be sent tells of it. */
 async function withUnsent(own: string, reading: Promise<ChatConversation[] | null>) {
   // Asked for at once: what the person does meanwhile is shown after this.
@@ -45,13 +61,14 @@ async function syncConversationListToDbFromIm(own: string, found: ImConversation
   const list = found.filter(({ type }) => type === TYPES.CONV_C2C)
   if (!list.length) return
   const peers = list.map(({ userProfile }) => userProfile.userID)
-  const [profiles, relations, changes] = await Promise.all([
+  const [profiles, relations, changes, newest] = await Promise.all([
     $bizInfo.getProfiles(peers),
     $bizInfo.getRelations(own, peers),
     $timDb.getChanges(own),
+    withNewest(own, list),
   ])
   const kept = await Promise.all(
-    list.map(async (conversation): Promise<ChatConversation> => {
+    newest.map(async (conversation): Promise<ChatConversation> => {
       const { userID } = conversation.userProfile
       return {
         ...(await withChanges(own, conversation, changes ?? [])),
@@ -148,6 +165,12 @@ export const $timConversation = {
   async syncConversationListToStoreFromDb(own: string) {
     const conversationList = await withUnsent(own, $timDb.getConversationListDb(own))
     useChatData().updateConversationList({ userId: own, conversationList })
+  },
+  /** Messages of one have been deleted. */
+  async showWhatIsLeft(own: string, conversationID: string) {
+    const newest = await $timDb.getLastMessage(own, conversationID)
+    await $timDb.updateConversationLast(own, conversationID, $timUtil.lastMessageOf(newest ?? undefined))
+    await $timConversation.syncConversationToStoreFromDb(own, conversationID)
   },
   async syncConversationToStoreFromDb(own: string, conversationID: string) {
     for (const conversation of await withUnsent(own, $timDb.getCoversationDb(own, conversationID)))

@@ -208,12 +208,12 @@ export const $timMessage = {
     }
     const conversationID = $timUtil.conversationOf(peer)
     const messages = (await $timDb.getMessageListByIds(own, conversationID, ids)) ?? []
-    if (!(await $timDb.deleteMessage(own, ids))) {
+    if (!(await $timDb.deleteMessage(own, conversationID, ids))) {
       toast('删除消息失败-1')
       return true
     }
     void lines.get(own)?.handOver()
-    void $timConversation.syncConversationToStoreFromDb(own, conversationID)
+    void $timConversation.showWhatIsLeft(own, conversationID)
     forget(messages)
     return true
   },

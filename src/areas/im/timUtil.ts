@@ -153,6 +153,8 @@ function recieverMessageDeal(message: ImMessage): ChatMessage {
 const imageSuffixes = ['jpg', 'png', 'jpeg', 'bmp', 'gif']
 const fileSuffixes = ['doc', 'docx', 'txt', 'pdf', 'ppt', 'pptx', 'xls', 'xlsx']
 
+const marks = { sending: '[发送中]', fail: '[发送失败]', success: '' }
+
 const cardPreviews: Record<string, string> = {
   goods: '[商品消息]',
   order: '[订单消息]',
@@ -188,15 +190,15 @@ export const $timUtil = {
     return (type === TYPES.MSG_CUSTOM && 'data' in payload && cardPreviews[payload.data]) || messageForShow
   },
 
-  /** The same of a message that the service does not have yet. */
-  lastMessageOf({ type, payload, time, status, from }: ChatMessage): ChatConversation['lastMessage'] {
-    const mark = status === 'fail' ? '[发送失败]' : '[发送中]'
+  /** The same of a message that the phone has; without one, that of an empty conversation. */
+  lastMessageOf(message?: ChatMessage): ChatConversation['lastMessage'] {
+    const { type = '', payload, time = 0, status = 'success', from = '', isRevoked = false } = message ?? {}
     return {
       lastTime: time,
-      messageForShow: mark + previewOf(type, payload || {}),
+      messageForShow: marks[status] + previewOf(type, payload || {}),
       type: TYPES.MSG_TEXT,
       payload: { text: '' },
-      isRevoked: false,
+      isRevoked,
       fromAccount: from,
     }
   },

@@ -196,7 +196,7 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
     },
     async deleteMessage(messages) {
       const IDs = messages.map(({ ID }) => ID)
-      await ask('deleteMessages', { IDs })
+      await ask('deleteMessages', { IDs, conversationID: messages[0]?.conversationID })
       return { data: { messageList: IDs.map((ID) => ({ ID })) } }
     },
 

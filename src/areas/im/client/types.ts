@@ -136,7 +136,10 @@ export interface ImSdk {
   getMessageList(ask: { conversationID: string; nextReqMessageID?: string; count?: number }): Promise<{
     data: { messageList: ImMessage[]; nextReqMessageID: string; isCompleted: boolean }
   }>
-  deleteMessage(messages: Pick<ImMessage, 'ID'>[]): Promise<{ data: { messageList: { ID: string }[] } }>
+  /** Of one conversation. Also what only phones have by now is deleted on all of them. */
+  deleteMessage(messages: Pick<ImMessage, 'ID' | 'conversationID'>[]): Promise<{
+    data: { messageList: { ID: string }[] }
+  }>
 
   /**
    * Fills the message itself: `status`, `time` and the addresses of its files. Waits for a lost connection. Sent again, it

@@ -74,7 +74,8 @@ export const progress = table<Progress>('im_progress', {
 export interface Changes {
   /** A message that stands among the others, `sending`. `inTurn` waits for the files of those before it. */
   send: { inTurn: boolean }
-  delete: null
+  /** Older builds don't say where it stood. */
+  delete: { conversationID: string } | null
   revoke: null
   /** Up to this message. */
   read: Place

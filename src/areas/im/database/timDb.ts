@@ -88,6 +88,16 @@ export const $timDb = {
       [{ kind: 'read', about: conversationID, more: { time, ID } }],
       ['update im_conversation set unreadCount = 0 where conversationID = ?', [conversationID]],
     ),
+  updateConversationLast: (
+    own: string,
+    conversationID: string,
+    lastMessage: ChatConversation['lastMessage'],
+  ) =>
+    run(
+      own,
+      'update im_conversation set lastMessage = ? where conversationID = ?',
+      ...[JSON.stringify(lastMessage), conversationID],
+    ),
   getCoversationDb: (own: string, conversationID: string) =>
     conversations.find(initImDb(own), 'where conversationID = ?', [conversationID]),
   deleteConversation: (own: string, conversationID: string) =>
@@ -105,9 +115,17 @@ export const $timDb = {
       conversationID,
       JSON.stringify(ids),
     ),
-  /** The newest message that the chat service has. */
+  /** The newest message that the chat service has had. */
   getLastMessage: (own: string, conversationID: string) =>
     first(find(own, `${delivered} order by time desc, ID desc limit 1`, conversationID)),
+  /** The same of each of some conversations. */
+  getLastMessages: (own: string, conversationIDs: string[]) =>
+    find(
+      own,
+      `where ID in (select (select ID from im_message
+        where conversationID = value and status = 'success' order by time desc, ID desc limit 1) from json_each(?))`,
+      JSON.stringify(conversationIDs),
+    ),
   /** The oldest one. */
   getFirstMessage: (own: string, conversationID: string) =>
     first(find(own, `${delivered} order by time, ID limit 1`, conversationID)),
@@ -167,11 +185,11 @@ export const $timDb = {
 
   clearMessage: (own: string, conversationID: string) =>
     run(own, 'delete from im_message where conversationID = ?', conversationID),
-  deleteMessage(own: string, ids: string[]) {
+  deleteMessage(own: string, conversationID: string, ids: string[]) {
     noteDeleted(own, ids)
     return make(
       own,
-      ids.map((ID) => ({ kind: 'delete', about: ID, more: null })),
+      ids.map((ID) => ({ kind: 'delete', about: ID, more: { conversationID } })),
       [deletion, [JSON.stringify(ids)]],
     )
   },

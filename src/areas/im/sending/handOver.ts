@@ -11,7 +11,7 @@ import { $timDb } from '@/areas/im/database/timDb'
 type Mark = Exclude<keyof Changes, 'send'>
 
 const tellers: { [Kind in Mark]: (sdk: ImSdk, about: string, more: Changes[Kind]) => Promise<unknown> } = {
-  delete: (sdk, ID) => sdk.deleteMessage([{ ID }]),
+  delete: (sdk, ID, place) => sdk.deleteMessage([{ ID, conversationID: place?.conversationID ?? '' }]),
   revoke: (sdk, ID) => sdk.revokeMessage({ ID }),
   read: (sdk, conversationID, place) => sdk.setMessageRead({ conversationID, ...place }),
   pin: (sdk, conversationID, { isPinned }) => sdk.pinConversation({ conversationID, isPinned }),
