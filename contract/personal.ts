@@ -62,6 +62,7 @@ export interface PersonalCalls {
   'user-account-cancel/getAccountCancelDetail': { ask: Nothing; data: AccountCancelApply }
   'user-account-cancel/cancelApply': { ask: Nothing; data: null }
 
-  'qrcode/scanShopwebQrcode': { ask: { qrCodeToken: string }; data: null }
+  /** Tells whether the person has confirmed the sign-in already. */
+  'qrcode/scanShopwebQrcode': { ask: { qrCodeToken: string }; data: { confirmed: boolean } }
   'qrcode/authLoginShopweb': { ask: { qrCodeToken: string }; data: null }
 }

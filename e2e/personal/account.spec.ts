@@ -23,9 +23,17 @@ const photo = (name: string) => ({ name, mimeType: 'image/png', buffer: picture 
 const refuse = (page: Page, path: string, code: number, msg: string, data: object | null = null) =>
   page.route(`**/${path}`, (route) => route.fulfill({ json: { code, msg, data } }))
 
-test('a face verification holds over a refused save, and ends with another name', async ({ page, top }) => {
-  await signIn(page, newPhone())
-  await page.goto(`${folder}/setting/real-auth/real-auth`)
+test('a face verification holds over a refused save, ends with another name, and counts once', async ({
+  page,
+  top,
+  openPhone,
+}) => {
+  const phone = newPhone()
+  const form = `${folder}/setting/real-auth/real-auth`
+  const other = await openPhone(phone, form)
+  await expect(topScreen(other).getByText('请上传您的身份证照片')).toBeVisible()
+  await signIn(page, phone)
+  await page.goto(form)
   const button = (name: string) => top.getByRole('button', { name })
   const dialog = top.getByRole('dialog')
   const verify = button('人脸识别')
@@ -72,6 +80,7 @@ test('a face verification holds over a refused save, and ends with another name'
   await button('识别通过').click()
   await expect(top.getByText('已认证')).toBeVisible()
   await expect(top.getByText('王方')).toBeVisible()
+  await expect(topScreen(other).getByText('王方')).toBeVisible()
 })
 
 test('a large photo of an ID card is read; another photo in its place drops what was read, not what was typed', async ({
@@ -181,15 +190,14 @@ test('who goes back before the account is cancelled keeps it, and later reads th
 test("a shop's web console is signed in once, and its token leaves the address", async ({ page, top }) => {
   await signIn(page, newPhone())
   const { qrCodeToken } = await aid(page, 'askShopWebLogin')
-  const open = () => openPage(page, `${folder}/auth_shopweb_login?qrCodeToken=${qrCodeToken}`)
-  await open()
+  await openPage(page, `${folder}/auth_shopweb_login?qrCodeToken=${qrCodeToken}`)
   await expect(top.getByText('扫码成功,请确认登录')).toBeVisible()
   expect(page.url()).not.toContain(qrCodeToken)
   await top.getByRole('button', { name: '确认登录' }).click()
   await expect(top.getByText('授权登录成功')).toBeVisible()
   await expect(top.getByRole('button', { name: '确认登录' })).toBeHidden()
-  await open()
-  await expect(top.getByText('二维码已失效或已扫码')).toBeVisible()
+  await page.reload()
+  await expect(top.getByText('授权登录成功')).toBeVisible()
 })
 
 test("a new name shows on the person's other phone, and in the chats and contacts of a friend", async ({

@@ -5,7 +5,7 @@ import type { Handlers } from '../call'
 import { keepPicture } from '../files'
 import { changeAccount, findByPhone, findByUserName, type Account } from '../records/account/account'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/account/face-verify'
-import { readIdCard, realAuths } from '../records/account/real-auth'
+import { hasPassedAs, readIdCard, realAuths } from '../records/account/real-auth'
 import { confirmShopWebLogin, scanShopWebLogin } from '../records/account/shop-web-login'
 import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records/account/sms-code'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/contacts/account-cancel'
@@ -77,7 +77,6 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateBundlingPhone'({ ask, caller }) {
-    if (ask.phone === caller.phone) return
     checkFreePhone(ask.phone)
     checkSmsCode('unbind', caller.phone, ask.oldCode, '原手机号的验证已失效，请返回重新验证')
     useSmsCode('rebind', ask.phone, ask.code)
@@ -89,6 +88,7 @@ export const personal: Handlers<PersonalCalls> = {
 
   'user-real-auth/getUserRealAuthFaceVerifyId'({ ask, caller }) {
     if (!isLegalName(ask.truename) || !isIdCard(ask.idCardNo)) throw refuse('姓名或身份证号码不正确')
+    hasPassedAs(caller.userAccountNo, ask)
     return { certifyId: issueCertifyId(caller.userAccountNo, ask) }
   },
 
@@ -96,8 +96,7 @@ export const personal: Handlers<PersonalCalls> = {
     const { userAccountNo } = caller
     const { frontIdCardResult, backIdCardResult } = readIdCard(files)
     if (!frontIdCardResult || !backIdCardResult) throw refuse('未识别出身份证照片')
-    const proved = realAuths.get(userAccountNo)
-    if (proved?.truename === truename && proved.idCardNo === idCardNo) return
+    if (hasPassedAs(userAccountNo, { truename, idCardNo })) return
     useCertifyId(userAccountNo, certifyId, { truename, idCardNo })
     realAuths.add({ userAccountNo, truename, idCardNo })
     changeAccount(userAccountNo, { realAuth: 1 })
@@ -134,9 +133,7 @@ export const personal: Handlers<PersonalCalls> = {
     withdrawCancel(caller.userAccountNo)
   },
 
-  'qrcode/scanShopwebQrcode'({ ask, caller }) {
-    scanShopWebLogin(ask.qrCodeToken, caller.userAccountNo)
-  },
+  'qrcode/scanShopwebQrcode': ({ ask, caller }) => scanShopWebLogin(ask.qrCodeToken, caller.userAccountNo),
 
   'qrcode/authLoginShopweb'({ ask, caller }) {
     confirmShopWebLogin(ask.qrCodeToken, caller.userAccountNo)

@@ -60,6 +60,8 @@ test('a real name counts only with a face verification passed for exactly this n
   // The answer may have been lost; the id is used up all the same.
   expect(await save(certifyId)).toBe(1)
   expect(await save(certifyId, { truename: '王方' })).toBe(0)
+  const other = { truename: '李雷', idCardNo: '440524188001010014', metaInfo: '' }
+  expect((await call('user-real-auth/getUserRealAuthFaceVerifyId', other)).msg).toBe('您已通过实名认证')
 })
 
 test('photos of ID cards are read and not kept', async () => {
@@ -92,7 +94,7 @@ test('a phone number changes with a code from the old and one from the new phone
   expect(await bind({ code: oldCode })).toBe(0)
   expect(await bind({ phone: other })).toBe(-200)
   expect(await bind({})).toBe(1)
-  expect(await bind({})).toBe(1)
+  expect(await bind({})).toBe(-200)
   expect((await account()).secretMobile).toBe(`137****${next.slice(-4)}`)
   expect(findByPhone(phone)).toBeUndefined()
 })
@@ -158,7 +160,10 @@ test("a shop's web console is confirmed by who scanned its code, once and in tim
   expect(await confirm()).toBe(0)
   expect(await scan()).toBe(1)
   expect([await scan(otherCall), await confirm(otherCall)]).toEqual([0, 0])
-  expect([await confirm(), await confirm(), await confirm(otherCall), await scan()]).toEqual([1, 1, 0, 0])
+  expect([await confirm(), await confirm(), await confirm(otherCall), await scan(otherCall)]).toEqual([
+    1, 1, 0, 0,
+  ])
+  expect((await call('qrcode/scanShopwebQrcode', { qrCodeToken })).data).toEqual({ confirmed: true })
 
   const late = askShopWebLogin()
   wait(5 * 60)

@@ -3,6 +3,7 @@ import type { AccountInfo, IdentityQrcode } from '@contract/account'
 import type { IdentityMessage } from '@contract/message'
 import type { OrgApply, UserOrg } from '@contract/organisation'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { storage } from '@/platform/storage'
 import { shownToast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
 import { $account } from './account'
@@ -146,6 +147,16 @@ test('answers that come after signing out write nothing', async () => {
   restart()
   $localCache.loadLocalToStore()
   expect(known()).toEqual([0, 0, 0, 0, 0])
+})
+
+test.each([
+  ['138****0002', '13800000002'],
+  ['139****2222', ''],
+])('with the number %s the next sign-in offers "%s"', async (secretMobile, offered) => {
+  storage.set('loginPhone', '13800000002')
+  answer({ 'account/getAccountBase': { userAccountNo: 'U1', secretMobile } as AccountInfo })
+  await $account.getAccountBase()
+  expect(storage.get('loginPhone')).toBe(offered)
 })
 
 test('the counters of every identity are asked for one by one', async () => {

@@ -4,6 +4,7 @@ import type { UserOrg } from '@contract/organisation'
 import { same } from '@rules/addresses'
 import { managerFields } from '@rules/businesses'
 import { pick } from '@rules/pick'
+import { storage } from '@/platform/storage'
 import { toast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
 import { mayHaveChanged, onChanged } from './changes'
@@ -15,6 +16,10 @@ import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
 import { questions, session } from './session'
 
+/** Whether a phone number is the one that the server tells with stars in it. */
+const isHiddenIn = (secret: string, phone: string) =>
+  phone.length === secret.length && [...secret].every((sign, place) => sign === '*' || sign === phone[place])
+
 const getAccountBase = loader(
   () => read('account/getAccountBase', {}),
   (account) => {
@@ -23,6 +28,9 @@ const getAccountBase = loader(
     appData.updateAccountInfo(account)
     appData.updateAccountState(true)
     appData.updateLoadData(true)
+    // Another phone may have changed the number: the old one, offered at the next sign-in, would lead to a new account.
+    const phone = storage.get<string>('loginPhone')
+    if (phone && !isHiddenIn(account.secretMobile, phone)) storage.remove('loginPhone')
   },
   { keptAs: 'accountInfoLocal', failText: '加载用户信息失败' },
 )

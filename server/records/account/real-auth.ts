@@ -2,12 +2,21 @@ import type { EmployeeAuthInfo } from '@contract/members'
 import type { IdCardOcrResult, UserRealAuth } from '@contract/personal'
 import type { UploadedFile } from '../../call'
 import { collection } from '../../database'
+import { refuse } from '../../refuse'
 
 interface RealAuth extends UserRealAuth {
   userAccountNo: string
 }
 
 export const realAuths = collection<RealAuth>('realAuth', 'userAccountNo')
+
+/** Whether somebody has passed as this person before. Whoever has passed as another one stays that one. */
+export function hasPassedAs(userAccountNo: string, { truename, idCardNo }: UserRealAuth) {
+  const passed = realAuths.get(userAccountNo)
+  if (passed && (passed.truename !== truename || passed.idCardNo !== idCardNo))
+    throw refuse('您已通过实名认证')
+  return !!passed
+}
 
 /** Who a person is by their ID card, whose number tells the date of birth and the sex. */
 export function authInfoOf(userAccountNo: string): EmployeeAuthInfo {

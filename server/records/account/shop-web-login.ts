@@ -32,15 +32,22 @@ function takerOf(qrCodeToken: string) {
   return login.userAccountNo
 }
 
+/** Whether the person has confirmed this sign-in already. */
+function hasConfirmed(qrCodeToken: string, userAccountNo: string) {
+  const login = shopWebLogins.get(qrCodeToken)
+  return !!login?.confirmed && login.userAccountNo === userAccountNo
+}
+
 export function scanShopWebLogin(qrCodeToken: string, userAccountNo: string) {
+  if (hasConfirmed(qrCodeToken, userAccountNo)) return { confirmed: true }
   const taker = takerOf(qrCodeToken)
   if (taker && taker !== userAccountNo) throw refuse('二维码已被他人扫描')
   shopWebLogins.change(qrCodeToken, { userAccountNo })
+  return { confirmed: false }
 }
 
 export function confirmShopWebLogin(qrCodeToken: string, userAccountNo: string) {
-  const login = shopWebLogins.get(qrCodeToken)
-  if (login?.confirmed && login.userAccountNo === userAccountNo) return
+  if (hasConfirmed(qrCodeToken, userAccountNo)) return
   if (takerOf(qrCodeToken) !== userAccountNo) throw refuse('请重新扫描二维码')
   shopWebLogins.change(qrCodeToken, { confirmed: true })
 }
