@@ -16,7 +16,11 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
  */
 const files = [
   { name: 'app', tags: ['$initial' as const], priority: 2 },
-  { name: 'home', test: /src\/pages\/index\/index\.vue/, priority: 1 },
+  {
+    name: 'home',
+    test: /src\/(pages\/index\/index\.vue|signed-in\.ts|components\/page\/PullDown\.vue)/,
+    priority: 1,
+  },
   { name: 'blocks', test: /src\/(components|platform|shell|store)\/|node_modules\/vant\//, minShareCount: 3 },
 ]
 

@@ -11,6 +11,7 @@ import { pages } from './pages'
 import { providerSearch } from './provider-search'
 import { quickGoods } from './quick-goods'
 import { server } from './server'
+import { start } from './start'
 
 interface Figure {
   name: string
@@ -24,6 +25,7 @@ interface Benchmark {
 }
 
 const benchmarks: Benchmark[] = [
+  start,
   pages,
   database,
   chat,

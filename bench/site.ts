@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { chromium, type Page } from '@playwright/test'
+import { chromium, type BrowserContextOptions, type Page } from '@playwright/test'
 import { build, preview } from 'vite'
 import { ownServer } from '../e2e/own-server'
 import { findChromium } from '../scripts/chromium.js'
@@ -17,7 +17,11 @@ export async function serveApp() {
  * Runs something on a phone with a browser of its own. Only one with a profile keeps private files on the disk, and does
  * not fetch the app's icon anew with every page.
  */
-export async function onPhone<Result>(url: string, run: (page: Page) => Promise<Result>) {
+export async function onPhone<Result>(
+  url: string,
+  run: (page: Page) => Promise<Result>,
+  options: BrowserContextOptions = {},
+) {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'))
   const context = await chromium.launchPersistentContext(folder, {
     executablePath: findChromium(),
@@ -26,6 +30,7 @@ export async function onPhone<Result>(url: string, run: (page: Page) => Promise<
     isMobile: true,
     hasTouch: true,
     serviceWorkers: 'block',
+    ...options,
   })
   try {
     return await run(await context.newPage())

@@ -1,8 +1,9 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
+import { prepareDatabases } from './platform/database/work'
 import { followKeyboard, handOverComposed, tapByKeys } from './platform/keyboard'
-import { fetchAhead, installStack, keepLink, openFirst, openKeptLink } from './platform/pages/stack'
+import { installStack, keepLink, openFirst, openKeptLink } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
 import { toast } from './platform/toast'
@@ -32,6 +33,10 @@ window.addEventListener('storage', ({ key, newValue }) => {
 })
 
 async function start() {
+  const hadTokens = hasTokens()
+  // The home page comes while the browser looks for a newer build and the server at the login, or while the person types.
+  if (hadTokens) fetchHome()
+  else addEventListener('pointerdown', fetchHome, { once: true })
   if (await takeOverBuild()) return restart()
 
   const app = createApp(App).use(createPinia())
@@ -50,11 +55,8 @@ async function start() {
   followKeyboard()
   handOverComposed()
   tapByKeys()
-  const hadTokens = hasTokens()
-  // The home page comes while the server looks at the login, or the person types.
-  if (hadTokens) fetchHome()
-  else addEventListener('pointerdown', fetchHome, { once: true })
   const signedIn = await initAppData()
+  const decided = performance.now()
   await openFirst({
     root: signedIn ? home : login,
     address: await addressed(signedIn),
@@ -63,14 +65,15 @@ async function start() {
   // The person may have signed in from another window.
   if (signedIn) void openKeptLink()
   app.mount('#app')
-  closeSplash(hadTokens ? 500 : 0)
+  closeSplash(hadTokens ? decided + 500 - performance.now() : 0)
   keepBuild()
 }
 
 function fetchHome() {
-  fetchAhead(home)
+  void findPage(home)
   // At once, and not only when the list of pages is there.
   import('./pages/index/index.vue').catch(() => {})
+  prepareDatabases()
 }
 
 // Nothing may wait at the top level: other files use the shared code that the build puts into this one.

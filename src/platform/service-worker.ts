@@ -1,4 +1,5 @@
 import { whenIdle } from './idle'
+import { wait } from './wait'
 
 /** Fetches all files of the build when the phone is idle, and takes over a newer build at the next start. */
 export function keepBuild() {
@@ -17,15 +18,16 @@ export async function fetchNextBuild() {
   return !!kept?.waiting
 }
 
-/** Lets a newer build that is already on the phone take over; tells whether there is one. */
+/** Lets a newer build that is already on the phone take over; tells whether it has. Otherwise the old one goes on. */
 export async function takeOverBuild() {
   const waiting = (await registration())?.waiting
   if (!waiting) return false
   // The old build may still be busy with this page. Asked only once, the browser can let the new one wait for a minute.
   const asking = setInterval(() => waiting.postMessage('takeOver'), 100)
-  await new Promise((resolve) =>
-    navigator.serviceWorker.addEventListener('controllerchange', resolve, { once: true }),
+  const hasChanged = new Promise<boolean>((resolve) =>
+    navigator.serviceWorker.addEventListener('controllerchange', () => resolve(true), { once: true }),
   )
+  const isTaken = await Promise.race([hasChanged, wait(5000).then(() => false)])
   clearInterval(asking)
-  return true
+  return isTaken
 }

@@ -1,6 +1,7 @@
 import { cache_file_util } from '@/platform/files/cache'
 import { getSystemInfo, onNetworkStatusChange } from '@/platform/system'
 import { storage } from '@/platform/storage'
+import { wait } from '@/platform/wait'
 import { $account } from './account'
 import { appConfig } from './appConfig'
 import { clearAppBadge } from './badge'
@@ -76,12 +77,16 @@ export function followVisibility() {
   })
 }
 
+/** On a slow line nobody waits longer for the server. Whoever it lets in no more learns that from the next call. */
+const patience = 1000
+
 /** Whether the person is let in. Starts all that a signed-in person needs, and waits only for the login check. */
 export async function initAppData() {
   if (!hasTokens()) return false
   isOutside = session.begin()
   runPlugged('restored')
-  if (!(await $token.checkLoginState())) return false
+  const known = wait(patience).then($token.checkLocalLoginState)
+  if (!(await Promise.race([$token.checkLoginState(), known]))) return false
   isOutside = () => false
   startWork()
   return true

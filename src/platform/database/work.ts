@@ -8,16 +8,16 @@ interface Task {
 
 const tasks = new Map<number, Task>()
 let tasksMade = 0
+let loading: Worker | undefined
 let worker: Promise<Worker> | undefined
 /** Once it is there, work goes out at once, and not only when the page that asks is drawn. */
 let running: Worker | undefined
 let whenLost = () => {}
 let whenDamaged: (name: string) => void = () => {}
 
-async function start() {
-  await holdDatabases()
-  // Asks the browser not to clear the app's data when the phone runs out of room.
-  void navigator.storage?.persist?.()
+/** Has the worker load before there is work: that takes longer than all that it does at the start. */
+export function prepareDatabases() {
+  if (loading) return loading
   const started = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module' })
   started.onmessage = ({ data: { id, result, error, damaged } }) => {
     if (damaged) return whenDamaged(damaged)
@@ -27,12 +27,19 @@ async function start() {
   }
   started.onerror = (event) => {
     started.terminate()
-    worker = running = undefined
+    loading = worker = running = undefined
     whenLost()
     for (const task of tasks.values()) task.reject(event.message || 'the database worker did not load')
     tasks.clear()
   }
-  return started
+  return (loading = started)
+}
+
+async function start() {
+  await holdDatabases()
+  // Asks the browser not to clear the app's data when the phone runs out of room.
+  void navigator.storage?.persist?.()
+  return prepareDatabases()
 }
 
 /** Has the worker do something; whatever is asked for first is done first. */

@@ -14,6 +14,9 @@ type Opener = (file: string) => Promise<Database>
 
 const databases = new Map<string, Database>()
 let sqlite: Sqlite3Static
+/** Begins with the worker; the files wait until this window holds them. */
+const loading = sqlite3InitModule()
+loading.catch(() => {})
 /** The files of the app, if it has any. */
 let pool: SAHPoolUtil | undefined
 let opener: Promise<Opener> | undefined
@@ -49,7 +52,7 @@ const hasFiles = async () =>
 let lasting = true
 
 async function start(): Promise<Opener> {
-  sqlite = await sqlite3InitModule()
+  sqlite = await loading.catch(() => sqlite3InitModule())
   if (!(await hasFiles())) {
     lasting = false
     return async () => new sqlite.oo1.DB(':memory:')
