@@ -2,7 +2,8 @@ import { changeService, serve, serviceBetween, type Service } from '../records/c
 import { addGroup, regroup } from '../records/contacts/group'
 import { asEmployee, identityOf, personal } from '../records/identity/identity'
 import { membersOf } from '../records/organisation/employee'
-import { organisations } from '../records/organisation/organisation'
+import { addBusiness } from '../records/organisation/org-business'
+import { business, organisations } from '../records/organisation/organisation'
 import { changeSupply, supplySorts } from '../records/trade/goods/supply'
 import { managerOf } from './business'
 import type { Organisations } from './organisations'
@@ -36,6 +37,7 @@ export function seedSupply(people: People, { tea, linAtTea, zhaoAtTea, wuAtTrade
     ['彩虹文具', []],
   ] as const) {
     const { orgCode } = organisations.find({ orgShortName })!
+    addBusiness(orgCode, business.supply)
     const [manager, ...waiters] = membersOf(orgCode).map(({ orgEmployeeNo }) => orgEmployeeNo)
     const service = serve(identityOf(2, manager!), buyer)
     changeService(service, { waiters, buyers: buyers.map(({ orgEmployeeNo }) => orgEmployeeNo) })

@@ -6,6 +6,7 @@ import { changeOrganisation } from '../records/organisation/organisation'
 import { countSold, type Goods } from '../records/trade/goods/goods'
 import { changeShop, shopOf } from '../records/trade/shop'
 import { offer, plainSku, sell } from '../seed/goods'
+import { samplePhones } from '../seed/phones'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 
@@ -119,4 +120,38 @@ test('shops and organisations are found by the names that they have now; who has
   changeOrganisation(quiet.orgCode, { orgName: '杭州云栖书业有限公司' })
   const found = await call('orginfo/search/searchOrgList', { ...page, keyword: '云栖书', orderType: 0 })
   expect(found.data.records).toMatchObject([{ orgCode: quiet.orgCode }])
+})
+
+test('each word that is offered for a search finds something there', async () => {
+  const call = callAs(samplePhones.manager)
+  const by = { ...page, orderType: 0 }
+  const finds = {
+    goods: async (keyword: string) => call('goods-search/searchGoodsList', { ...by, keyword }),
+    shop: async (keyword: string) => call('shop/search/searchShopList', { ...by, keyword }),
+    org: async (keyword: string) => call('orginfo/search/searchOrgList', { ...by, keyword }),
+    supply: async (keyword: string) =>
+      call('supply/goods/search/searchSupplyGoodsList', {
+        ...by,
+        keyword,
+        indentityType: 1,
+        indentityCode: '',
+      }),
+  }
+  const hot = (await call('search/getHotSearchTotal', {})).data
+  const offered: [keyof typeof finds, string[]][] = [
+    ['goods', hot.goodsHot],
+    ['shop', hot.shopHot],
+    ['org', hot.orgInfoHot],
+    ['supply', hot.supplyHot],
+  ]
+  expect(offered.filter(([, words]) => !words.length)).toEqual([])
+  for (const keyword of ['茶', '耳机', '杯', '电源', '蜜', '青'])
+    offered.push(
+      ['goods', (await call('goods-search/getGoodsSearchTip', { keyword })).data],
+      ['shop', (await call('shop/search/getShopSearchTip', { keyword })).data],
+      ['org', (await call('orginfo/search/getOrgSearchTip', { keyword })).data],
+    )
+  for (const [type, words] of offered)
+    for (const word of words)
+      expect([word, (await finds[type](word)).data.records.length > 0]).toEqual([word, true])
 })

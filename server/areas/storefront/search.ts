@@ -4,9 +4,10 @@ import type { Handlers } from '../../call'
 import { mapPage } from '../../page'
 import { noteReader } from '../../readers'
 import { regionNames } from '../../records/common/region'
+import { personal } from '../../records/identity/identity'
 import { orgSearch } from '../../records/organisation/organisation'
 import { findGoods } from '../../records/trade/goods/goods-view'
-import { hotWords, tipsFor } from '../../records/trade/goods/hot-words'
+import { hotWords, supplyHotFor, tipsFor } from '../../records/trade/goods/hot-words'
 import { shopSearch } from '../../records/trade/shop'
 import { sortingOf } from './sorting'
 
@@ -16,7 +17,7 @@ const tips = { pageNo: 1, pageSize: 10 }
 const once = (names: string[]) => [...new Set(names)]
 
 export const search: Handlers<SearchCalls> = {
-  'search/getHotSearchTotal': hotWords,
+  'search/getHotSearchTotal': ({ caller }) => ({ ...hotWords(), supplyHot: supplyHotFor(personal(caller)) }),
 
   'goods-search/searchGoodsList'({ caller, ask: { keyword, orderType, ...page } }) {
     const found = findGoods({ keyword, state: 1, ...sortingOf(orderType) }, page)

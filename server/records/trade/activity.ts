@@ -15,7 +15,7 @@ const [invitation, ...forAll]: [PlatActivity, ...PlatActivity[]] = [
   {
     platActivityId: '1',
     activityName: '邀请企业开店',
-    activityIntro: '每邀请<b>2家</b>企业开通店铺并卖出第一单，您的店铺年费减免一年。',
+    activityIntro: '邀请<b>2家</b>企业开通店铺，并各自卖出第一单，即完成活动任务。',
     ...running,
     actionEvent: open('/pages/open/activity/invite-shop/invite-shop'),
   },

@@ -1,18 +1,18 @@
 import type { SearchCalls } from '@contract/storefront/search'
 import { now } from '../../../clock'
 import { categoryWith, findCategories } from '../../common/category'
+import type { Identity } from '../../identity/identity'
 import { organisations } from '../../organisation/organisation'
+import type { Goods } from './goods'
 import { searchIndex } from './goods-index'
 import { goodsAt } from './goods-view'
+import { suppliedTo, type SupplySearch } from './supply-search'
 import { shopOf } from '../shop'
 
 type HotWords = SearchCalls['search/getHotSearchTotal']['data']
 
 const hour = 3600
-let known: { words: HotWords; until: number } | undefined
-
-/** Goods are found by their names: the name of their category is offered only where it finds some. */
-const findsGoods = (keyword: string) => searchIndex({ keyword, state: 1 }).count(1) > 0
+let known: { words: Omit<HotWords, 'supplyHot'>; until: number } | undefined
 
 /** Those that stand there most often, up to ten. */
 function mostFrequent(words: string[], fits: (word: string) => boolean = () => true) {
@@ -25,17 +25,29 @@ function mostFrequent(words: string[], fits: (word: string) => boolean = () => t
     .slice(0, 10)
 }
 
-/** Of what kind the goods are that sell best, and who sells them; worked out once an hour. */
-export function hotWords(): HotWords {
-  if (known && known.until > now()) return known.words
-  const best = goodsAt(searchIndex({ state: 1, order: 'sales' }).read(200, 0))
-  const goodsHot = mostFrequent(
-    best.flatMap(({ categoryId }) => categoryWith(categoryId)?.categoryName ?? []),
-    findsGoods,
+type Index = (search: SupplySearch) => ReturnType<typeof searchIndex>
+const inShops: Index = (search) => searchIndex({ ...search, state: 1 })
+const bestOf = (index: Index) => goodsAt(index({ order: 'sales' }).read(200, 0))
+
+/** Goods are found by their names: the name of their category is offered only where it finds some. */
+const finds = (index: Index) => (keyword: string) => index({ keyword }).count(1) > 0
+
+/** Of what kind goods are, and how their names begin. */
+const kindsOf = (goods: readonly Readonly<Goods>[], index: Index) =>
+  mostFrequent(
+    goods.flatMap(({ categoryId, goodsName }) => [
+      categoryWith(categoryId)!.categoryName,
+      goodsName.split(' ', 1)[0]!,
+    ]),
+    finds(index),
   )
+
+/** Of what kind the goods are that sell best, and who sells them; worked out once an hour. */
+export function hotWords() {
+  if (known && known.until > now()) return known.words
+  const best = bestOf(inShops)
   const words = {
-    goodsHot,
-    supplyHot: goodsHot,
+    goodsHot: kindsOf(best, inShops),
     shopHot: mostFrequent(best.map(({ orgCode }) => shopOf(orgCode).shopName)),
     orgInfoHot: mostFrequent(best.map(({ orgCode }) => organisations.get(orgCode)!.orgShortName)),
   }
@@ -43,11 +55,17 @@ export function hotWords(): HotWords {
   return words
 }
 
+/** The same of what somebody is supplied with. */
+export function supplyHotFor(mine: Identity) {
+  const index: Index = (search) => suppliedTo(mine, search)
+  return kindsOf(bestOf(index), index)
+}
+
 /** Categories with the keyword, then goods. */
 export function tipsFor(keyword: string) {
   const categories = findCategories(keyword)
     .map(({ categoryName }) => categoryName)
-    .filter(findsGoods)
-  const found = goodsAt(searchIndex({ keyword, state: 1, order: 'sales' }).read(10, 0))
+    .filter(finds(inShops))
+  const found = goodsAt(inShops({ keyword, order: 'sales' }).read(10, 0))
   return [...new Set([...categories.slice(0, 5), ...found.map(({ goodsName }) => goodsName)])]
 }

@@ -11,7 +11,7 @@ import { searchIndex, type GoodsSearch } from './goods-index'
 import { goodsAt } from './goods-view'
 import { supplyRow } from './supply'
 
-type Search = Pick<GoodsSearch, 'keyword' | 'order' | 'descending'>
+export type SupplySearch = Pick<GoodsSearch, 'keyword' | 'order' | 'descending'>
 
 /** Of each supplier so many goods are shown, and so many are counted; its catalogue has them all. */
 const shownGoods = 31
@@ -24,7 +24,7 @@ const suppliersOf = (mine: Identity) =>
   services.filter({ customerCode: customerCodeOf(mine), supplyState: 1 })
 
 /** What some suppliers offer to this customer. */
-const searchAt = (suppliers: readonly Readonly<Service>[], search: Search) =>
+const searchAt = (suppliers: readonly Readonly<Service>[], search: SupplySearch) =>
   searchIndex({
     ...search,
     suppliedBy: suppliers.map(({ orgCode, supplySorts }) => ({
@@ -34,6 +34,9 @@ const searchAt = (suppliers: readonly Readonly<Service>[], search: Search) =>
         .map(({ categoryId }) => categoryId),
     })),
   })
+
+/** What an identity is supplied with. */
+export const suppliedTo = (mine: Identity, search: SupplySearch) => searchAt(suppliersOf(mine), search)
 
 /** How many goods a customer is supplied with, and of which categories of the second level. */
 export function suppliedTotal(service: Readonly<Service>) {
@@ -47,13 +50,17 @@ export function suppliedTotal(service: Readonly<Service>) {
 }
 
 /** A page of the goods that an identity is supplied with. */
-export function findSupplied(mine: Identity, search: Search, page: PageAsk): PageData<SupplyGoods> {
-  const { count, read } = searchAt(suppliersOf(mine), search)
+export function findSupplied(mine: Identity, search: SupplySearch, page: PageAsk): PageData<SupplyGoods> {
+  const { count, read } = suppliedTo(mine, search)
   return pageOf(page, count, (limit, skip) => goodsAt(read(limit, skip)).map(supplyRow))
 }
 
 /** The same by suppliers: by price, whoever has the first goods comes first. */
-export function findSuppliers(mine: Identity, search: Search, page: PageAsk): PageData<SupplyShopResult> {
+export function findSuppliers(
+  mine: Identity,
+  search: SupplySearch,
+  page: PageAsk,
+): PageData<SupplyShopResult> {
   const found = suppliersOf(mine).flatMap((supplier) => {
     const goods = searchAt([supplier], search)
     const [first] = goodsAt(goods.read(1, 0))
