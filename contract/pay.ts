@@ -13,8 +13,12 @@ export interface PayInfo {
   payMoney: number
   /** Money for one of them is on its way already. */
   onItsWay: boolean
-  /** Why nothing can be paid any more. */
+  /** Why nothing can be paid, or not any more. */
   over?: string
+  /** The seller has yet to name a price, which the sums are without. */
+  open?: boolean
+  /** The channels that all sellers take; missing where they have no say in it. */
+  payChannelIds?: number[]
 }
 
 /** The account to which a bank transfer goes, with the code by which it is known there. */

@@ -67,6 +67,8 @@ export interface QuickOrder extends Seen {
   phone: string
   receiveAddr: string
   buyerNote: string
+  /** What the seller wrote to the buyer in the offer of which the order was made. */
+  offerNote?: string
   /** For the seller alone. */
   sellerNote: string
   quickOrderGoodsList: QuickOrderGoods[]
@@ -74,6 +76,8 @@ export interface QuickOrder extends Seen {
   postageMoney: number
   money: number
   payMoney: number
+  /** The seller has yet to name a price, which the sums are without. */
+  open: boolean
   /** Where a transfer goes, as a text. */
   orgReceiveAccount: string
   /** The newest step. */

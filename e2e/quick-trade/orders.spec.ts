@@ -123,9 +123,13 @@ test('a transfer is told with a photo, and the seller says that it has come', as
   await aid(page, 'quickOrder', order)
   const sellerPhone = await openPhone(quickManager.phone)
   const [seller, buyer] = [hands(sellerPhone), hands(buyerPhone)]
+  await openPage(sellerPhone, `/pages/mgr/quick-trade/quick-setting/quick-pay-set?orgCode=${orgCode}`)
+  await seller.top.getByRole('switch', { name: '在线支付' }).tap()
+  await expect(sellerPhone.getByText('设置成功')).toBeVisible()
   await openPage(buyerPhone, '/pages/mgr/personal/quick-trade/quick-order-personal-list')
   await buyer.tap('去付款')
-  await buyer.top.getByRole('radio', { name: '转账给商家' }).tap()
+  // It is the only way that the seller takes.
+  await expect(buyer.top.getByRole('radio')).toHaveCount(1)
   await buyer.tap('查看商家收款帐号')
   await buyer.top.getByPlaceholder('请输入转帐备注').fill('尾号1234')
   await pick(

@@ -389,8 +389,10 @@ test('what was offered is ordered on its terms, agreed anew, paid, sent, receive
   }
   await buyer.call('mgr/purchase/quick-trade/order/updateAddress', receiver)
   await seller.call('mgr/quick-trade/order/updateSellerNote', { ...one, sellerNote: '熟客' })
-  expect(await buyer.see(quickOrderCode)).toMatchObject({ money: 3, postageMoney: 0, sellerNote: '' })
-  expect((await seller.see(quickOrderCode)).sellerNote).toBe('熟客')
+  // What was promised in the offer stays where both read it.
+  const shared = { money: 3, postageMoney: 0, offerNote: '老客户价' }
+  expect(await buyer.see(quickOrderCode)).toMatchObject({ ...shared, sellerNote: '' })
+  expect(await seller.see(quickOrderCode)).toMatchObject({ ...shared, sellerNote: '熟客' })
 
   await buyer.pay(quickOrderCode)
   await seller.ship(quickOrderCode)
@@ -765,6 +767,26 @@ test('what has no price yet says so before anybody tries to pay it', async () =>
   expect(await why()).toMatch('已支付')
 })
 
+test('a buyer is offered the ways to pay that all sellers take, or reads that there is none', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const one = await order(buyer, seller, seller.tea)
+  const two = `${one},${await order(buyer, seller, seller.tea)}`
+  const online = [10, 20, 50, 60, 70]
+  for (const [allowOnlinePay, allowOrgPay, quickOrderCodes, ways, why] of [
+    [1, 1, one, [...online, 40], ''],
+    [1, 1, two, online, ''],
+    [1, 0, one, online, ''],
+    [0, 1, one, [40], ''],
+    [0, 1, two, [], '请逐个订单付款'],
+    [0, 0, one, [], '请联系商家'],
+  ] as const) {
+    changeQuickSetting(seller.orgCode, { allowOnlinePay, allowOrgPay })
+    const { data } = await buyer.call('quick-trade/order-pay/getQuickOrderPayInfo', { quickOrderCodes })
+    expect([data.payChannelIds, data.over ?? '']).toEqual([ways, expect.stringContaining(why)])
+    expect(!data.over).toBe(!why)
+  }
+})
+
 test('what concerns somebody who is gone, or has no right, reaches who can do something about it', async () => {
   const [seller, buyer] = [newSeller(), newBuyer('purchaser')]
   const { employee, mainManager } = buyer.org!
@@ -855,6 +877,8 @@ test('who opens quick trade can sell, in the ways of paying and through the cont
   expect((await main.call(apply, { professionIds: ['00'] })).code).not.toBe(1)
   const { linkUrl } = (await main.call(apply, { professionIds: ['00', '0102'] })).data
   expect(linkUrl).toMatch(/open-step02\?orgCode=\d+$/)
+  // A colleague who opens it once more leaves the branch as it is.
+  expect((await main.call(apply, { professionIds: ['00', '0101'] })).msg).toBe('商品交易已开通')
   const quickOrderCode = await order(buyer, seller, seller.tea)
 
   await call('mgr/org/org-biz-pay-set/setOrgQuickOnlinePaySet', { allowOnlinePay: 0 })
@@ -873,7 +897,7 @@ test('who opens quick trade can sell, in the ways of paying and through the cont
   const { data } = await buyer.call('customer-service/getQuickOrderCustomerServiceList', staff)
   expect(data.map((one) => one.employeeName)).toEqual([org.quickManager.employeeName, employeeName])
 
-  expect([await join(elsewhere), await join(here)]).toEqual([0, 1])
+  expect([await join(elsewhere), await join(here), await join(here)]).toEqual([0, 1, 0])
   const { quickTrade } = (await main.call('mgr/quickTrade/quick-trade/getQuickTrade', {})).data
   expect(quickTrade).toMatchObject({ professionName: '茶叶酒水', marketName: '城西茶叶市场' })
 })

@@ -7,7 +7,7 @@ import { marketsOf, professionName, professionNames } from '../../records/common
 import { membersOf, workingMember, type Employee } from '../../records/organisation/employee'
 import { receivingAccountOf } from '../../records/organisation/org-bank'
 import { addBusiness } from '../../records/organisation/org-business'
-import { business, changeOrganisation, organisations } from '../../records/organisation/organisation'
+import { business, changeOrganisation, isOpen, organisations } from '../../records/organisation/organisation'
 import {
   changeQuickGoods,
   quickGoodsDetail,
@@ -44,6 +44,8 @@ export const manage: Handlers<ManageCalls> = {
   'mgr/quickTrade/quick-trade-apply/applyQuickTrade'({ employee: { orgCode }, ask }) {
     const professionId = ask.professionIds.at(-1) ?? ''
     if (!professionNames(professionId)) throw refuse('请选择行业')
+    // A second time would change the branch under what hangs on it.
+    if (isOpen(organisations.get(orgCode)!, business.quick)) throw refuse('商品交易已开通')
     addBusiness(orgCode, business.quick)
     changeQuickSetting(orgCode, { professionId })
     changeOrganisation(orgCode, { showQuickPlan: 1 })
@@ -65,7 +67,8 @@ export const manage: Handlers<ManageCalls> = {
   },
   'mgr/quickTrade/quick-trade/joinPlan'({ employee: { orgCode }, ask }) {
     checkSells(orgCode)
-    const { cityAreaId } = organisations.get(orgCode)!
+    const { cityAreaId, quickPopularizePlan } = organisations.get(orgCode)!
+    if (quickPopularizePlan) throw refuse('已加入行业推广计划')
     if (!cityAreaId) throw refuse('请选择地区')
     const markets = marketsOf(quickSettingOf(orgCode).professionId, cityAreaId)
     const market = markets.find(({ marketId }) => marketId === ask.marketId)

@@ -38,6 +38,7 @@ import {
   changeReceivingAccount,
   changeSellerNote,
   dealOf,
+  isPriced,
   payEarly,
   quickOrderOf,
   receiveQuickOrder,
@@ -45,6 +46,7 @@ import {
   shipQuickOrder,
   termsOf,
   transferTermsOf,
+  waysToPay,
   whyNotPaid,
   type StoredQuickOrder,
 } from '../../records/trade/quick/quick-order'
@@ -127,8 +129,17 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       const codes = idsIn(call.ask.quickOrderCodes)
       const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
       const info = payInfoOf(partyOf(call).buyer, codes, orders)
-      const signed = signOf(orders.map(dealOf))
-      return { ...info, over: whyNotPaid(orders), quickOrderCodes: codes.join(), ...signed }
+      const ways = waysToPay(orders)
+      return {
+        ...info,
+        ...signOf(orders.map(dealOf)),
+        quickOrderCodes: codes.join(),
+        over: whyNotPaid(orders),
+        open: !orders.every(isPriced),
+        payChannelIds: quickPayChannels
+          .map(({ payChannelId }) => payChannelId)
+          .filter((id) => (id === 40 ? ways.transfer : ways.online)),
+      }
     },
     'order-pay/getQuickOrderPaySign'(call) {
       const codes = idsIn(call.ask.quickOrderCodes)

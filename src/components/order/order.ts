@@ -99,10 +99,13 @@ export interface OrderDetail {
 }
 
 /** What sending an order and following its parcel take, whatever was ordered. */
-export type SentOrder = Pick<
+export interface SentOrder extends Pick<
   ShopOrder,
   'money' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr' | 'logisticsBill'
->
+> {
+  /** A price is still to be named, which the sum is without. */
+  open?: boolean
+}
 
 /** For a page about one deed: why an order can't have it, as it is by now. Nothing while it can. */
 export const whyNot = (

@@ -130,7 +130,7 @@ export function orderFrom(
   const { state, expiresAt, orgCode, sellerEmpNo, readers, ...offer } = offerFor(buyer, quickPreselectionCode)
   if (state !== 1) throw refuse('该商品预购凭证已下单')
   if (expiresAt <= now()) throw refuse('购物单已失效,请联系商家重新制单')
-  const { goodsList: lines, postageMoney, note: sellerNote } = offer
+  const { goodsList: lines, postageMoney, note: offerNote } = offer
   const { quickOrderCode } = placeQuickOrder({
     orgCode,
     sellerEmpNo: salespersonOf(orgCode, sellerEmpNo),
@@ -138,7 +138,7 @@ export function orderFrom(
     lines,
     receiver,
     postageMoney,
-    sellerNote,
+    offerNote,
   })
   const { identyType: buyerType, identyCode: buyerCode } = buyer
   preselections.change(quickPreselectionCode, { state: 2, buyerType, buyerCode, quickOrderCode })

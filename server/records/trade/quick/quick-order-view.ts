@@ -19,6 +19,7 @@ import { refundRecordOf } from '../money/payment'
 import {
   accountFor,
   allowed,
+  isPriced,
   quickOrderOf,
   quickOrders,
   termsOf,
@@ -72,12 +73,13 @@ function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
   const { quickOrderCode, payOrderRecord } = order
   return {
     ...pick(order, 'quickOrderCode', 'orgCode', 'state', 'createTime', 'receiver', 'phone', 'receiveAddr'),
-    ...pick(order, 'buyerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
+    ...pick(order, 'buyerNote', 'offerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
     ...pick(order, 'logisticsBill', 'payOrderRecord'),
     ...partiesOf(order),
     ...signOf(termsOf(order)),
     sellerNote: '',
     payMoney: order.money,
+    open: !isPriced(order),
     orderStateDesc: stateNameOf(order),
     payStateDesc: payOrderRecord ? '已付款' : '未付款',
     orgReceiveAccount: accountFor(order),

@@ -22,11 +22,19 @@ import { receivingAccountOf } from '../../organisation/org-bank'
 import { business } from '../../organisation/organisation'
 import { noteStep } from '../order-log'
 import { answerBuyer, askSeller, quickReadersOf, tellSeller } from './quick-order-readers'
-import { checkSells } from './quick-setting'
+import { checkSells, quickSettingOf } from './quick-setting'
 
 type SharedFields =
   | ('quickOrderCode' | 'orgCode' | 'state' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr')
-  | ('buyerNote' | 'sellerNote' | 'quickOrderGoodsList' | 'goodsMoney' | 'postageMoney' | 'money')
+  | (
+      | 'buyerNote'
+      | 'offerNote'
+      | 'sellerNote'
+      | 'quickOrderGoodsList'
+      | 'goodsMoney'
+      | 'postageMoney'
+      | 'money'
+    )
   | ('orgReceiveAccount' | 'logisticsBill' | 'payOrderRecord')
 
 export interface StoredQuickOrder extends Pick<QuickOrder, SharedFields> {
@@ -68,7 +76,7 @@ const waits = { receipt: 10 * days, settlement: 7 * days }
 export const stageOf = (state: number, paid: boolean) => `${state} ${paid ? 'paid' : 'unpaid'}`
 
 /** Whether the seller has named a price for all that was ordered. */
-const isPriced = ({ quickOrderGoodsList }: Pick<StoredQuickOrder, 'quickOrderGoodsList'>) =>
+export const isPriced = ({ quickOrderGoodsList }: Pick<StoredQuickOrder, 'quickOrderGoodsList'>) =>
   quickOrderGoodsList.every(({ sellPrice }) => sellPrice > 0)
 
 /** What can be done with an order as it is. The buttons on all sides follow it, and so does every change. */
@@ -93,10 +101,22 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
   }
 }
 
+/** The ways to pay orders together that their sellers take: through the platform, or for one order by a transfer to its seller. */
+export function waysToPay(orders: readonly Readonly<StoredQuickOrder>[]) {
+  const sellers = orders.map(({ orgCode }) => quickSettingOf(orgCode))
+  return {
+    online: sellers.every(({ allowOnlinePay }) => allowOnlinePay === 1),
+    transfer: sellers.length === 1 && sellers[0]!.allowOrgPay === 1,
+  }
+}
+
 /** Why orders cannot be paid together as they are, if they can't. */
 export function whyNotPaid(orders: readonly Readonly<StoredQuickOrder>[]) {
   if (!orders.every(isPriced)) return '订单中有商品还没有定价，请联系商家'
-  return orders.every((order) => allowed(order).pay) ? undefined : '订单已支付或不能支付'
+  if (!orders.every((order) => allowed(order).pay)) return '订单已支付或不能支付'
+  const { online, transfer } = waysToPay(orders)
+  if (online || transfer) return
+  return orders.length > 1 ? '有商家未开通在线支付，请逐个订单付款' : '商家暂未开通付款方式，请联系商家'
 }
 
 /** What a buyer pays for: at the same sum it can be fewer pieces. */
@@ -232,14 +252,14 @@ interface Given {
   receiver: Pick<StoredQuickOrder, 'receiver' | 'phone' | 'receiveAddr'>
   postageMoney?: number
   buyerNote?: string
-  sellerNote?: string
+  offerNote?: string
 }
 
 /** Orders goods from an organisation. What it costs may be settled afterwards. */
 export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, ...given }: Given) {
   checkSells(orgCode)
   if (buyer.orgCode === orgCode) throw refuse('不能购买本企业的商品')
-  const { postageMoney = 0, buyerNote = '', sellerNote = '' } = given
+  const { postageMoney = 0, buyerNote = '', offerNote } = given
   const order = quickOrders.add({
     quickOrderCode: newNo(),
     orgCode,
@@ -255,7 +275,8 @@ export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, 
     ...moneysOf(lines, postageMoney),
     ...receiver,
     buyerNote,
-    sellerNote,
+    offerNote,
+    sellerNote: '',
     orgReceiveAccount: '',
     hasAfterSales: false,
     early: false,
@@ -320,7 +341,10 @@ export function changeReceivingAccount(order: Readonly<StoredQuickOrder>, orgRec
 
 export function cancelQuickOrder(order: Readonly<StoredQuickOrder>, who: '买家' | '卖家') {
   check(order, 'cancel')
-  move(order, { state: -20 }, `${who}取消订单`)
+  const title = `${who}取消订单`
+  move(order, { state: -20 }, title)
+  if (who === '卖家') answerBuyer(order, title, '卖家已取消，如仍需要商品请重新下单')
+  else tellSeller(order, title, '已取消订单，请不要发货')
 }
 
 export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill: LogisticsBill) {

@@ -1,5 +1,6 @@
 import type { QuickOrder, QuickOrderGoods, QuickPayRecord } from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
+import { sumText } from '@/components/goods/sumText'
 import type { OrderContact, OrderDetail, OrderLine, OrderParty, OrderSummary } from '@/components/order/order'
 import { useDeeds } from '@/components/order/useDeeds'
 import { usePage } from '@/components/page/usePage'
@@ -17,9 +18,6 @@ interface Edits {
   /** Where the buyer transfers the money. */
   account?: () => unknown
 }
-
-/** The seller has yet to name a price, which the sums are without. */
-const isOpen = ({ quickOrderGoodsList: lines }: QuickOrder) => lines.some(({ sellPrice }) => !sellPrice)
 
 /** How an order was paid. What is told of a transfer can be corrected by the buyer. */
 export function paymentFacts(paid: QuickPayRecord, correct?: () => unknown): Fact[] {
@@ -98,7 +96,7 @@ export function useQuickOrder(side: OrderSide) {
       total: {
         label: '金额：',
         money: order.money,
-        open: isOpen(order),
+        open: order.open,
         postage: `(运费:${order.postageMoney})`,
       },
       notes: [
@@ -146,7 +144,6 @@ export function useQuickOrder(side: OrderSide) {
   function detail(order: QuickOrder, contact: OrderContact, edits: Edits = {}): OrderDetail {
     const { payOrderRecord: paid } = order
     const { price, account } = edits
-    const yuan = (money: number) => (isOpen(order) ? (money ? `¥${money} 起` : '面议') : `¥${money}`)
     const edit = (label: string, flag?: boolean, run?: () => unknown) =>
       flag && run ? { label, run } : undefined
     const correct = side.correction && order.buyerUpdateTransfer ? to(side.correction, order) : undefined
@@ -171,6 +168,7 @@ export function useQuickOrder(side: OrderSide) {
         })),
         sums: [
           { label: '买家备注', value: order.buyerNote || '买家未备注' },
+          !!order.offerNote && { label: '商家留言', value: order.offerNote },
           sells && {
             label: '卖家备注',
             value: order.sellerNote || '卖家未备注',
@@ -182,13 +180,13 @@ export function useQuickOrder(side: OrderSide) {
         {
           title: '金额信息',
           facts: [
-            { label: '商品总价', value: yuan(order.goodsMoney) },
+            { label: '商品总价', value: sumText(order.goodsMoney, order.open) },
             {
               label: '运费',
               value: `¥${order.postageMoney}`,
               change: edit('修改运费', order.showPostageButton, edits.postage),
             },
-            { label: '总计', value: yuan(order.money), sum: true },
+            { label: '总计', value: sumText(order.money, order.open), sum: true },
           ],
         },
         {
