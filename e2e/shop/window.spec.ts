@@ -203,8 +203,6 @@ test('a clerk who gets one right in the shop sees just that', async ({ page, ope
   // Who gives the right may take it back while it is used.
   await top.getByRole('checkbox', { name: '店铺分类' }).tap()
   await Promise.all([page.waitForResponse('**/saveOrgBizEmployeePermission'), tap('保存')])
-  await clerk.tap('添加分类')
-  await clerk.top.getByRole('dialog').getByRole('textbox').fill('茶器')
-  await clerk.tap('确认添加')
-  await expect(theirs.getByText('添加失败:您没有该操作权限')).toBeVisible()
+  await expect(clerk.top.getByText('您没有该操作权限')).toBeVisible()
+  await expect(clerk.button('茶叶')).toBeHidden()
 })

@@ -64,7 +64,7 @@ test('a list that is pulled down says whether it was read anew, and keeps its ro
   }
   await pullAndRead('加载成功')
   await expect(top.getByText('加载成功')).toBeHidden()
-  await page.route('**/searchShopList', (route) => route.fulfill({ json: { code: 0, msg: '系统繁忙' } }))
+  await page.route('**/searchShopList', (route) => route.abort())
   await pullAndRead('加载失败')
   await expect(rows.first()).toBeVisible()
 })

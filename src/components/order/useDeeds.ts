@@ -60,6 +60,8 @@ export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Ord
       title,
       content: text?.(order),
       showCancelButton: true,
+      // Who cancels something would read two answers that mean it.
+      ...(title.includes('取消') && { cancelText: '再想想' }),
       ...(refuses && refusal),
       async confirm(close, why) {
         if (refuses && !why) throw refuse('请填写拒绝原因')
