@@ -15,6 +15,10 @@ const freePort = () =>
     })
   })
 
+/** A script that puts a clock forward. */
+export const laterBy = (days: number) =>
+  `{ const now = Date.now; Date.now = () => now() + ${days * 24 * 3600_000} }`
+
 /** A server of one test alone, which may be killed and started again with its records. */
 export async function ownServer(folder = clientFolder) {
   const port = await freePort()
@@ -23,9 +27,11 @@ export async function ownServer(folder = clientFolder) {
   let running: ChildProcess | undefined
 
   const answers = () => fetch(address).then(Boolean, () => false)
-  async function start() {
+  /** Starts it, as if so many days had passed. */
+  async function start(days = 0) {
     const env = { ...process.env, PORT: String(port), DATA: data, CLIENT: folder, TEST_AIDS: '1' }
-    running = spawn('node', ['--import', 'tsx', 'server/main.ts'], {
+    const clock = `data:text/javascript,${laterBy(days)}`
+    running = spawn('node', ['--import', clock, '--import', 'tsx', 'server/main.ts'], {
       env,
       stdio: ['ignore', 'ignore', 'inherit'],
     })

@@ -3,13 +3,15 @@ import type { Progress } from './database/chatTables'
 import type { ImFailure, ImSdk } from './client/types'
 import { $timDb } from './database/timDb'
 
+type Reached = Omit<Progress, 'kept'>
+
 /** An identity's line to the chat service. */
 export interface Line {
   sdk: ImSdk
   /** How far the phone remembers to know the identity's chats, with nothing missing. */
   known: Progress
   /** How far it knows them by now; nothing while something is missing. */
-  reached(): Progress | undefined
+  reached(): Reached | undefined
   /** Reads all conversations anew. */
   readAll(): Promise<void>
   /** The phone has lost messages: all that the service still has is read anew. */
@@ -60,10 +62,13 @@ export const orUnknown = <Result>(call: Promise<Result>) =>
     return 'unknown' as const
   })
 
-/** From here on the service tells what happens, at the next login too. */
-export async function remember(own: string, reached?: Progress) {
+/** From here on the service tells what happens, at the next login too. It keeps the files that the phone has not fetched yet. */
+export async function remember(own: string, reached?: Reached) {
   const line = lines.get(own)
-  if (!line || !reached || !(await $timDb.saveProgress(own, reached))) return
-  line.known = reached
-  line.sdk.noteKept(reached.number)
+  if (!line || !reached) return
+  const kept = (await $timDb.getMissing(own, 1))?.length === 0 ? reached.number : line.known.kept
+  const known = { ...reached, kept }
+  if (!(await $timDb.saveProgress(own, known))) return
+  line.known = known
+  line.sdk.noteKept(kept)
 }

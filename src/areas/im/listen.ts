@@ -1,7 +1,8 @@
 import { TYPES } from '@contract/im'
 import { useChatData } from '@/store/chatData'
-import type { Progress } from './database/chatTables'
+import { noProgress, type Progress } from './database/chatTables'
 import { EVENT, type ImEvent, type ImEvents, type ImSdk } from './client/types'
+import { fetchFiles } from './files'
 import { createHandOver } from './sending/handOver'
 import { imErrorDeal, remember, type Line } from './line'
 import { once } from './once'
@@ -74,7 +75,7 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     }),
     startOver() {
       hasLost = behind = true
-      line.known = { number: 0, time: 0, checked: 0 }
+      line.known = noProgress
       void catchUp()
     },
     handOver: createHandOver(own, sdk),
@@ -82,10 +83,12 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   }
 
   const renewPeers = once(() => $timSync.syncPeers(own))
+  const fetchMissing = once(() => fetchFiles(own))
   async function catchUp() {
     await line.handOver()
     if (behind || failed || now.checked < seconds() - day) await line.readAll()
     else void renewPeers()
+    void fetchMissing()
     await $timConversation.catchUp(own)
   }
 
@@ -112,9 +115,11 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   sdk.on(EVENT.SDK_NOT_READY, () => setReady(false))
   sdk.on(EVENT.ERROR, ({ data }) => imErrorDeal('connection', data))
 
-  inTurn(EVENT.MESSAGE_RECEIVED, (messages) => {
+  inTurn(EVENT.MESSAGE_RECEIVED, async (messages) => {
     now.time = Math.max(now.time, ...messages.map(({ time }) => time))
-    return $timMessage.receive(own, messages)
+    const kept = await $timMessage.receive(own, messages)
+    void fetchMissing()
+    return kept
   })
   inTurn(EVENT.MESSAGE_REVOKED, (messages) => $timMessage.markRevoked(own, messages))
   inTurn(EVENT.MESSAGE_DELETED, (deleted) => $timMessage.removeDeleted(own, deleted))

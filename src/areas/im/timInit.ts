@@ -15,6 +15,7 @@ import { imErrorDeal, lines, onLoginOver } from './line'
 import { listen } from './listen'
 import { once } from './once'
 import { $timConversation } from './timConversation'
+import { noProgress } from './database/chatTables'
 import { $timDb } from './database/timDb'
 import { plugin } from './sending/upload'
 
@@ -93,7 +94,7 @@ async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
     const sdk = create({ SDKAppID: appConfig.getImAppId() })
     sdk.setLogLevel(2)
     sdk.registerPlugin(plugin)
-    line = listen(userID, sdk, (await $timDb.getProgress(userID)) ?? { number: 0, time: 0, checked: 0 })
+    line = listen(userID, sdk, (await $timDb.getProgress(userID)) ?? noProgress)
     lines.set(userID, line)
   }
   const { sdk, known } = line
@@ -101,7 +102,7 @@ async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
     line.whenReady = resolve
     setTimeout(resolve, patience)
     sdk
-      .login({ userID, userSig, since: known.checked ? known.number : undefined })
+      .login({ userID, userSig, since: known.checked ? known.number : undefined, kept: known.kept })
       .catch((failure: ImFailure) => {
         imErrorDeal('login', failure)
         resolve()

@@ -6,6 +6,7 @@ import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 import type { Deleted } from './client/types'
 import { serviceTime } from './client/clock'
+import { withFiles } from './files'
 import { imCall, lines, orUnknown } from './line'
 import { openChat } from './openChat'
 import { $timConversation } from './timConversation'
@@ -39,7 +40,7 @@ async function keepNew(own: string, conversationID: string, found: ImMessage[], 
     if (heard && type === 'audio' && flow === 'in') data.myListen = 1
     if ((type === 'image' || type === 'video') && time < serviceTime() - day) data.arrived = serviceTime()
   }
-  return (await $timDb.updateMessageDb(own, fresh)) ? fresh : null
+  return (await $timDb.addMessages(own, fresh, withFiles(fresh))) ? fresh : null
 }
 
 async function markRevoked(own: string, messages: Pick<ImMessage, 'ID'>[]) {

@@ -78,6 +78,9 @@ export async function writeOrHold(path: string, content: Blob) {
   }
 }
 
+/** Whether a file is there for this run only. */
+export const isHeld = (path: string) => temporary.has(path)
+
 export async function removeFile(path: string) {
   if (temporary.delete(path)) return
   const { name } = await openFile(path)

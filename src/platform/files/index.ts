@@ -9,6 +9,7 @@ export { downloadFile } from './download'
 export {
   dropKeptChoices,
   fileUrl,
+  isHeld,
   isWhole,
   keepChosen,
   keepTemporary,

@@ -155,7 +155,7 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
       }
       userID = account.userID
       number = account.since
-      kept = account.since ?? 0
+      kept = account.kept ?? account.since ?? 0
       connection.open()
       await new Promise<void>((resolve, reject) => logins.push({ resolve, reject }))
       return { data: { repeatLogin } }

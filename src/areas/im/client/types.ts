@@ -111,8 +111,8 @@ export interface ImSdk {
     context?: Context,
   ): void
 
-  /** Goes on trying by itself when there is no connection. */
-  login(account: { userID: string; userSig: string; since?: number }): Promise<{
+  /** Goes on trying by itself when there is no connection. `kept` is the last event noted as kept, `since` unless given. */
+  login(account: { userID: string; userSig: string; since?: number; kept?: number }): Promise<{
     data: { repeatLogin: boolean }
   }>
   /** What was told up to this event is on the phone's disk; the service need not keep it for long. */

@@ -56,9 +56,16 @@ export const messages = table<Stored<ChatMessage>>('im_message', {
   reSendPayload: 'json',
 })
 
-/** How far an identity's chats are known: every message up to `time`, every event up to `number`. */
+/** Messages whose file is still to be fetched. */
+export const missing = table<{ ID: string }>('im_missing', { ID: 'key' })
+
+/**
+ * How far an identity's chats are known: every message up to `time`, every event up to `number`; up to `kept` with the files
+ * that are fetched before anybody looks at them.
+ */
 export interface Progress {
   number: number
+  kept: number
   time: number
   /** When all conversations were last asked for, in Unix seconds. */
   checked: number
@@ -66,9 +73,11 @@ export interface Progress {
 export const progress = table<Progress>('im_progress', {
   imUserId: 'key',
   number: 'integer',
+  kept: 'integer',
   time: 'integer',
   checked: 'integer',
 })
+export const noProgress: Progress = { number: 0, kept: 0, time: 0, checked: 0 }
 
 /** What people do that the chat service is to hear of, with what belongs to it. */
 export interface Changes {
@@ -98,7 +107,7 @@ export const initImDb = (imUserId: string) =>
   opened(
     `${imUserId}_im`,
     [
-      ...[conversations, messages, progress, changes].flatMap(({ create }) => create),
+      ...[conversations, messages, progress, changes, missing].flatMap(({ create }) => create),
       // Pages are read along these indexes, so they cost the same however long the chat is.
       'create index if not exists im_message_order on im_message (conversationID, time, ID)',
       `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
@@ -107,6 +116,11 @@ export const initImDb = (imUserId: string) =>
       // Before there was a list of changes, what was on its way when the app was closed stood so for ever.
       `update im_message set status = 'fail' where ${isUnsent} and status = 'sending'
       and ID not in (select about from im_change where kind = 'send')`,
+      // Older builds fetched files only when their chat was opened.
+      `insert or ignore into im_missing select ID from im_message
+      where exists (select 1 from im_progress where kept is null) and status = 'success' and isRevoked = 'false'
+      and type in ('${TYPES.MSG_AUDIO}', '${TYPES.MSG_IMAGE}', '${TYPES.MSG_FILE}')`,
+      'update im_progress set kept = 0 where kept is null',
     ],
     // The chat service is asked anew for all that it still has.
     'delete from im_progress',

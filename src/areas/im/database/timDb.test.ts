@@ -108,16 +108,22 @@ test('conversations keep their other side, and a pin survives', async () => {
   ])
 })
 
-test('a table of an older build gets the columns that it lacks, and keeps what it holds', async () => {
+test('a table of an older build gets the columns that it lacks, and keeps what it holds; its voices are to be fetched', async () => {
   const old = new DatabaseSync(':memory:')
-  old.exec(`create table im_message (ID text not null, conversationID text, time integer, payload text, primary key (ID));
-    insert into im_message values ('old', 'C2Cann', 1, '{"text":"old"}')`)
+  old.exec(`create table im_message (ID text not null, conversationID text, time integer, payload text, type text,
+      status text, isRevoked text, primary key (ID));
+    create table im_progress (imUserId text not null, number integer, primary key (imUserId));
+    insert into im_progress values ('${own}', 5);
+    insert into im_message values ('old', 'C2Cann', 1, '{"text":"old"}', 'text', 'success', 'false'),
+      ('voice', 'C2Cbob', 1, '', 'audio', 'success', 'false')`)
   databases.set(`${own}_im`, old)
   expect(await $timDb.updateMessageDb(own, [message('new')])).toBe(true)
   expect(await $timDb.getMessageListLast(own, 'C2Cann', 9)).toMatchObject([
     { ID: 'old', payload: { text: 'old' } },
     message('new'),
   ])
+  expect(await $timDb.getProgress(own)).toMatchObject({ number: 5, kept: 0 })
+  expect(ids(await $timDb.getMissing(own, 9))).toEqual(['voice'])
 })
 
 test('what cannot be written or read is told, and throws nothing', async () => {

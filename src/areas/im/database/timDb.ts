@@ -11,6 +11,7 @@ import {
   isUnread,
   isUnsent,
   messages,
+  missing,
   progress,
   type Change,
   type Progress,
@@ -106,6 +107,24 @@ export const $timDb = {
   /** Writes messages of one identity, all or none. */
   updateMessageDb: (own: string, changed: ChatMessage[]) =>
     messages.write(initImDb(own), rowsOf(own, changed)),
+  /** The same of new ones, some of which have files that are to be fetched. */
+  addMessages: (own: string, added: ChatMessage[], withFiles: ChatMessage[]) =>
+    withFiles.length
+      ? $sqliteDbUtil.executeTransaction(initImDb(own), [
+          messages.writing(rowsOf(own, added)),
+          missing.writing(withFiles),
+        ])
+      : $timDb.updateMessageDb(own, added),
+  /** Messages whose file is still to be fetched, but for some; the newest first. */
+  getMissing: (own: string, count: number, except: string[] = []) =>
+    find(
+      own,
+      `where ID in (select ID from im_missing except select value from json_each(?))
+        order by time desc, ID desc limit ?`,
+      ...[JSON.stringify(except), count],
+    ),
+  deleteMissing: (own: string, ids: string[]) =>
+    run(own, 'delete from im_missing where ID in (select value from json_each(?))', JSON.stringify(ids)),
   getMessage: (own: string, ID: string) => first(find(own, 'where ID = ?', ID)),
   /** Oldest first. The plus has them looked up by their IDs, not in the whole conversation. */
   getMessageListByIds: (own: string, conversationID: string, ids: string[]) =>

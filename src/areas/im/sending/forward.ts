@@ -1,19 +1,11 @@
-import { isWhole } from '@/platform/files'
 import { toast } from '@/platform/toast'
 import type { ChatMessage } from '@/store/chatRecords'
 import { cardContent, imageContent, videoContent, type Content, type Pair } from './content'
-import { fetchMedia, isGone } from './media'
+import { bringMedia } from './media'
 import { checkBizRelation } from '@/areas/im/relation'
 import { hasChats, newMessage, sendMessages } from './road'
 import { $timDb } from '@/areas/im/database/timDb'
 import { $timUtil } from '@/areas/im/timUtil'
-
-/** Looks for a file of a message on the phone, then at the service. */
-async function find(local: string, remote: string) {
-  if (await isWhole(local)) return 'here'
-  if (await isGone(remote)) return 'gone'
-  return (await fetchMedia(remote, local)) ? 'here' : 'out of reach'
-}
 
 const noNetwork = '转发失败,请检查网络'
 
@@ -24,14 +16,14 @@ async function copyOf(message: ChatMessage, pair: Pair): Promise<Content | strin
   if (message.isRevoked) return '消息已撤回,转发失败'
   if (type === 'text') return { type, payload: message.payload }
   if (type === 'image') {
-    const found = await find(data.imagePath, data.remoteImagePath)
+    const found = await bringMedia(data.imagePath, data.remoteImagePath)
     if (found === 'out of reach') return noNetwork
     const content = await imageContent(found === 'here' ? data.imagePath : data.thumbPath, data.size, pair)
     return typeof content === 'string' ? '图片文件不存在,转发失败' : content
   }
   if (type === 'video') {
     const { videoPath: tempFilePath, videoSecond: duration, videoSize: size } = data
-    if ((await find(tempFilePath, data.remoteVideoPath)) === 'out of reach') return noNetwork
+    if ((await bringMedia(tempFilePath, data.remoteVideoPath)) === 'out of reach') return noNetwork
     const film = { tempFilePath, duration, size, width: data.videoWidth, height: data.videoHeight }
     return (await videoContent(film, pair)) ?? '视频文件不存在,转发失败'
   }

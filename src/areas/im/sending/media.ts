@@ -1,4 +1,4 @@
-import { downloadFile } from '@/platform/files'
+import { downloadFile, isWhole } from '@/platform/files'
 import { retry } from '@/platform/retry'
 import { appConfig } from '@/shell/appConfig'
 import { server } from '@/shell/post'
@@ -39,10 +39,17 @@ export function fetchMedia(remote: string, local: string, onProgress: (part: num
 }
 
 /** Whether the service has a file no more. What never reached it has a path of the phone in place of an address. */
-export const isGone = async (remote: string) =>
+const isGone = async (remote: string) =>
   !remote ||
   remote.startsWith('_') ||
   fetch(addressOf(remote), { method: 'HEAD' }).then(
     ({ status }) => status === 404,
     () => false,
   )
+
+/** Looks for a file of a message on the phone, then at the service, from where it comes. */
+export async function bringMedia(local: string, remote: string) {
+  if (await isWhole(local)) return 'here'
+  if (await isGone(remote)) return 'gone'
+  return (await fetchMedia(remote, local)) ? 'here' : 'out of reach'
+}
