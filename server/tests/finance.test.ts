@@ -39,6 +39,8 @@ const orders: [
   [0.1, 3, '', 'company', 'unpaid', 'unpaid'],
   [0.2, 3, 'ship', 'company', 'unpaid', 'unpaid'],
   [19.99, 3, 'ship receive', 'person', 'unpaid', ''],
+  // Its price is still to be named.
+  [0, 3, '', 'company', '', ''],
   [7, 3, 'cancel', 'company', '', ''],
   [88.88, 9, 'pay', 'company', 'waiting', '2026-04'],
   [0.7, 3, 'pay ship', 'company', 'waiting', '2026-05'],

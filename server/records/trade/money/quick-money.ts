@@ -1,13 +1,14 @@
 import type { PageAsk } from '@contract/calls'
-import { sql } from '../../../database'
+import { schema, sql } from '../../../database'
 import { pageOf } from '../../../page'
 import { countOf, ledger, sumIndex, sumOfField, type Sum } from './ledger'
-import { quickOrders } from '../quick/quick-order'
+import { pricedInSql, quickOrders } from '../quick/quick-order'
 import { settlements } from './settlement'
 
 /** What has come to nothing costs nothing: money that was paid for it has gone back. */
 const holds = "body ->> 'state' >= 0"
-const unpaid = `${holds} AND body -> 'payOrderRecord' IS NULL`
+/** Nobody owes anything before the price is named. */
+const unpaid = `${holds} AND body -> 'payOrderRecord' IS NULL AND ${pricedInSql}`
 const orders = { kind: 'quickOrder', records: quickOrders, field: 'money', time: '$.payOrderRecord.payTime' }
 
 /** What buyers have paid, through the platform or by a transfer. */
@@ -38,8 +39,11 @@ export const settled = ledger('settlementQuick', {
 type Side = 'orgCode' | 'buyer'
 const own = { orgCode: "body ->> 'orgCode'", buyer: "body ->> 'buyer'" }
 const others = { orgCode: own.buyer, buyer: own.orgCode }
-for (const side of ['orgCode', 'buyer'] as const)
-  sumIndex(`quickOrderOwed_${side}`, 'quickOrder', [own[side], others[side]], 'money', unpaid)
+for (const side of ['orgCode', 'buyer'] as const) {
+  // It once held orders without a price, too.
+  schema(`DROP INDEX IF EXISTS quickOrderOwed_${side}`)
+  sumIndex(`quickOrderDebts_${side}`, 'quickOrder', [own[side], others[side]], 'money', unpaid)
+}
 
 const sum = sumOfField('money')
 const owedBy = (side: Side) => `WHERE ${unpaid} AND ${own[side]} = ?`

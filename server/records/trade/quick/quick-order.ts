@@ -78,6 +78,8 @@ export const stageOf = (state: number, paid: boolean) => `${state} ${paid ? 'pai
 /** Whether the seller has named a price for all that was ordered. */
 export const isPriced = ({ quickOrderGoodsList }: Pick<StoredQuickOrder, 'quickOrderGoodsList'>) =>
   quickOrderGoodsList.every(({ sellPrice }) => sellPrice > 0)
+/** The same as SQL that an index can hold: there the goods are text. */
+export const pricedInSql = `instr(body -> 'quickOrderGoodsList', '"sellPrice":0,') = 0`
 
 /** What can be done with an order as it is. The buttons on all sides follow it, and so does every change. */
 export function allowed(order: Readonly<StoredQuickOrder>) {
