@@ -110,7 +110,7 @@ test('the licence of an application is shown large, and is saved as a picture', 
   await page.goto('/')
   await top.getByRole('button', { name: '切换身份' }).click()
   await top.getByRole('button', { name: /审核中/ }).click()
-  await top.locator('.licence').click()
+  await top.getByLabel('营业执照').click()
   await press(page, top.locator('.van-image-preview img'))
   const download = page.waitForEvent('download')
   await top.getByText('保存到相册').click()
