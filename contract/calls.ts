@@ -30,7 +30,7 @@ export interface Seen {
   seen: string
 }
 
-/** The same in what is asked. Older phones and other programs may leave it out; ours never do, as `Ask` has it. */
+/** The same in what is asked. Older phones and other programs may leave it out; ours does not, as `SignedAsk` has it. */
 export type AsSeen = Partial<Seen>
 
 /** As many entries as a list may have in what is asked; whoever has more asks several times. */

@@ -54,8 +54,9 @@ export interface Calls
     ShopChatCalls,
     StorefrontCalls {}
 export type Path = keyof Calls
-/** What this phone asks. Where the server takes a sign of what was seen, it goes along. */
-export type Ask<P extends Path> = Calls[P]['ask'] & Pick<Seen, keyof Seen & keyof Calls[P]['ask']>
+export type Ask<P extends Path> = Calls[P]['ask']
+/** The same with the sign of what the person has seen, wherever the server takes one. */
+export type SignedAsk<P extends Path> = Ask<P> & Pick<Seen, keyof Seen & keyof Ask<P>>
 export type Data<P extends Path> = Calls[P]['data']
 
 /** The calls that ask for exactly this, and answer so. */

@@ -1,4 +1,4 @@
-import type { Flag, Nothing, PageAsk, PageData } from './calls'
+import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from './calls'
 import type { QuickOrderLog } from './quick-trade/order'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from './pay'
 
@@ -11,7 +11,7 @@ export interface ReceiverForm {
   address: string
 }
 
-export interface ReceiverAddress extends ReceiverForm {
+export interface ReceiverAddress extends ReceiverForm, Seen {
   receiverAddressId: string
   /** The names of province, city, district and street, joined with ",". */
   areaName: string
@@ -221,7 +221,7 @@ export interface MallCalls {
   'receiver-address/getReceiverAddress': { ask: OneAddress; data: ReceiverAddress }
   'receiver-address/getReceiverAddressDefault': { ask: Nothing; data: ReceiverAddress | null }
   'receiver-address/saveReceiverAddress': { ask: ReceiverForm; data: null }
-  'receiver-address/updateReceiverAddress': { ask: ReceiverForm & OneAddress; data: null }
+  'receiver-address/updateReceiverAddress': { ask: ReceiverForm & OneAddress & AsSeen; data: null }
   'receiver-address/deleteReceiverAddress': { ask: OneAddress; data: null }
   'receiver-address/setDefaultAdress': { ask: OneAddress; data: null }
 

@@ -1,6 +1,6 @@
 import type { IdentityType } from './account'
 import type { ActionEvent } from './action'
-import type { Flag, Nothing, PageAsk, PageData } from './calls'
+import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from './calls'
 import type { LetterGroup } from './contacts'
 import type { ReceptionStaff } from './providers'
 
@@ -51,7 +51,7 @@ export interface MemberRow {
   subManager: Flag
 }
 
-export interface OrgEmployee extends MemberRow, MemberRecord {
+export interface OrgEmployee extends MemberRow, MemberRecord, Seen {
   orgCode: string
   outsideState: Flag
   outsideEmployeeName: string
@@ -244,6 +244,7 @@ export interface MembersCalls {
   'mgr/org/org-employee/updateEmployeeInfo': {
     ask: Member &
       Logo &
+      AsSeen &
       Pick<
         OrgEmployee,
         | 'employeeName'
@@ -267,7 +268,7 @@ export interface MembersCalls {
   'emp/info/getMyArchive': { ask: Nothing; data: OwnArchive }
   'emp/info/getMyEmployeeInfo': { ask: Nothing; data: OrgEmployee }
   'emp/info/updateMyEmpInfo': {
-    ask: Logo & Pick<OrgEmployee, 'employeeName' | 'mobilePhone' | 'email'>
+    ask: Logo & AsSeen & Pick<OrgEmployee, 'employeeName' | 'mobilePhone' | 'email'>
     data: null
   }
   'emp/contacts/queryOrgEmployee': { ask: Nothing; data: MemberRow[] }

@@ -204,7 +204,7 @@ export interface AddressForm {
 }
 
 /** An address with the names of its region, separated by commas. */
-export interface PlacedAddress extends AddressForm {
+export interface PlacedAddress extends AddressForm, Seen {
   areaName: string
   threeLvAreaId: string
   threeLvAreaName: string
@@ -341,7 +341,7 @@ export interface OrganisationCalls {
   'mgr/org/address/org-address/getOrgAddressList': { ask: Nothing; data: OrgAddress[] }
   'mgr/org/address/org-address/getOrgAddressDetail': { ask: OrgAddressId; data: OrgAddress }
   'mgr/org/address/org-address/addOrgAddress': { ask: AddressForm; data: null }
-  'mgr/org/address/org-address/updateOrgAddress': { ask: AddressForm & OrgAddressId; data: null }
+  'mgr/org/address/org-address/updateOrgAddress': { ask: AddressForm & OrgAddressId & AsSeen; data: null }
   'mgr/org/address/org-address/deleteorgAddress': { ask: OrgAddressId; data: null }
   'mgr/org/address/org-address/setDefaultSendAddress': { ask: OrgAddressId; data: null }
   'mgr/org/address/org-address/setDefaultRefundAddress': { ask: OrgAddressId; data: null }
@@ -361,7 +361,7 @@ export interface OrganisationCalls {
   }
   'mgr/org/address/org-relation-address/addOrgRelationAddress': { ask: AddressForm & Counterpart; data: null }
   'mgr/org/address/org-relation-address/updateOrgRelationAddress': {
-    ask: AddressForm & OrgRelationAddressId
+    ask: AddressForm & OrgRelationAddressId & AsSeen
     data: null
   }
   'mgr/org/address/org-relation-address/deleteorgRelationAddress': { ask: OrgRelationAddressId; data: null }

@@ -141,7 +141,7 @@ export interface AfterSalesQuick {
 interface OneOrder {
   quickOrderCode: string
 }
-/** What somebody has done with an order outside the app: refused where the two have changed it since. */
+/** What somebody does with an order as they have found it: refused where the two have changed it since. */
 interface DoneOrder extends OneOrder, AsSeen {}
 interface OneRequest {
   afterSalesQuickCode: string
@@ -167,7 +167,7 @@ interface RequestPage {
   data: PageData<AfterSalesQuick>
 }
 interface NewReceiver {
-  ask: OneOrder & { receiver: string; phone: string; areaId: string; receiveAddr: string }
+  ask: DoneOrder & { receiver: string; phone: string; areaId: string; receiveAddr: string }
   data: null
 }
 

@@ -34,6 +34,7 @@ import {
   infoOf,
   isManager,
   isMember,
+  memberAsSeen,
   memberOf,
   membersChanged,
   membersOf,
@@ -138,7 +139,7 @@ export const members: Handlers<MembersCalls> = {
     findMembers(employee.orgCode, queryIn(ask.queryJson)),
   'mgr/org/org-employee/getEmployeeAuthInfo': (call) => authInfoOf(asked(call).userAccountNo),
   'mgr/org/org-employee/updateEmployeeInfo'(call) {
-    const member = asked(call)
+    const member = memberAsSeen(asked(call), call.ask)
     const { orgPositionId, outsideEmployeeName, outsideJobName } = call.ask
     checkPerson(call.ask)
     if (orgPositionId) positionOf(member.orgCode, orgPositionId)
@@ -176,13 +177,14 @@ export const members: Handlers<MembersCalls> = {
     return { ...infoOf(employee), imUserId: employee.imUserId, sex: caller.sex, birth, idCardNo }
   },
   'emp/info/updateMyEmpInfo'(call) {
+    const member = memberAsSeen(call.employee, call.ask)
     checkPerson(call.ask)
-    changeEmployee(call.employee.orgEmployeeNo, {
+    changeEmployee(member.orgEmployeeNo, {
       ...pick(call.ask, 'mobilePhone', 'email'),
       employeeName: call.ask.employeeName.trim(),
-      employeeLogo: logoOf(call.employee, call),
+      employeeLogo: logoOf(member, call),
     })
-    appearanceChanged(asEmployee(call.employee))
+    appearanceChanged(asEmployee(member))
   },
   'emp/contacts/queryOrgEmployee': ({ employee }) => findMembers(employee.orgCode, { state: 1 }),
   'org-employee/getOutsideEmployeeInfo': ({ ask }) => businessCard(ask.orgEmployeeNo),

@@ -323,7 +323,7 @@ test("a member's data are checked, and a save changes neither the state nor the 
   const org = newOrganisation()
   const sub = phoneOf(org.subManager.phone, org.orgCode)
   const { orgEmployeeNo } = org.employee
-  const saved = (await sub.ask('emp/info/getBaseOrgEmployee', { orgEmployeeNo })).data
+  const { seen: _, ...saved } = (await sub.ask('emp/info/getBaseOrgEmployee', { orgEmployeeNo })).data
   const form = { ...saved, logoType: 'normal' as const, logoPath: '', state: -2 as const }
   const save = async (fields: object, files?: Record<string, string>) =>
     (await sub.ask('mgr/org/org-employee/updateEmployeeInfo', { ...form, ...fields }, files)).msg

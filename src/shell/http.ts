@@ -1,5 +1,5 @@
 import { addressOf, type ApiReply } from '@contract/calls'
-import type { Ask, Data, Path } from '@contract/index'
+import type { Ask, Data, Path, SignedAsk } from '@contract/index'
 import { fingerprint } from '@rules/fingerprint'
 import { fileToSend } from '@/platform/files/disk'
 import { persist } from './persist'
@@ -144,7 +144,7 @@ const printsOf = (files: UploadFile[]) =>
  */
 export async function replyToChange<P extends Path>(
   path: P,
-  ask: Ask<P>,
+  ask: SignedAsk<P>,
   { sameBy = ask, ...options }: ChangeOptions = {},
 ) {
   const { orgCode = '', files } = options
@@ -157,6 +157,6 @@ export async function replyToChange<P extends Path>(
 /** The same, so that what the server refuses never looks done. */
 export const change = async <P extends Path>(
   path: P,
-  ask: Ask<P>,
+  ask: SignedAsk<P>,
   options?: ChangeOptions,
 ): Promise<Data<P>> => dataOf(await replyToChange(path, ask, options))

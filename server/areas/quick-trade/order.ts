@@ -99,7 +99,7 @@ function transferFor(order: Readonly<StoredQuickOrder>) {
   return order
 }
 
-/** An order with which somebody has done something outside the app: by what it said then. */
+/** An order as somebody has found it: by what it said then. */
 function asSeen(order: Readonly<StoredQuickOrder>, seen: AsSeen) {
   checkSeen(termsOf(order), seen)
   return order
@@ -113,7 +113,9 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
   return {
     'order/getQuickOrderLog': (call) => stepsOf(orderIn(call).quickOrderCode),
     'order/updateAddress'(call) {
-      changeReceiver(orderIn(call), typedReceiver(call.ask), '买家')
+      const order = orderIn(call)
+      checkSeen(transferTermsOf(order), call.ask)
+      changeReceiver(order, typedReceiver(call.ask), '买家')
     },
     'order/cancleQuickOrder'(call) {
       cancelQuickOrder(orderIn(call), '买家')
@@ -215,7 +217,8 @@ export const orders: Handlers<QuickOrderCalls> = {
   'mgr/quick-trade/order/getQuickOrderLog': ({ employee: { orgCode }, ask }) =>
     stepsOf(quickOrderOf({ orgCode }, ask.quickOrderCode).quickOrderCode),
   'mgr/quick-trade/order/updateAddress'({ employee: { orgCode }, ask }) {
-    changeReceiver(quickOrderOf({ orgCode }, ask.quickOrderCode), typedReceiver(ask), '卖家')
+    const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    changeReceiver(order, typedReceiver(ask), '卖家')
   },
   'mgr/quick-trade/order/cancleQuickOrder'({ employee: { orgCode }, ask }) {
     cancelQuickOrder(quickOrderOf({ orgCode }, ask.quickOrderCode), '卖家')

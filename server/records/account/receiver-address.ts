@@ -1,11 +1,11 @@
-import type { Flag } from '@contract/calls'
+import type { AsSeen, Flag } from '@contract/calls'
 import type { ReceiverAddress, ReceiverForm } from '@contract/mall'
 import type { AddressForm } from '@contract/organisation'
 import { collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
-import { checkAddressRoom, checkedAddress, placed } from '../common/address'
+import { checkAddressRoom, checkedAddress, editedAddress, placed } from '../common/address'
 
 interface StoredAddress extends AddressForm {
   receiverAddressId: string
@@ -20,7 +20,7 @@ const tellAddress = (userAccountNo: string) => tellChange('address', undefined, 
 
 function shown(stored: Readonly<StoredAddress>): ReceiverAddress {
   const { receiverAddressId, mobilePhone, areaId, address, defaultAddress } = stored
-  const { linkerName, areaName, threeLvAreaId, threeLvAreaName, streetName } = placed(stored)
+  const { linkerName, areaName, threeLvAreaId, threeLvAreaName, streetName, seen } = placed(stored)
   return {
     receiverAddressId,
     truename: linkerName,
@@ -32,6 +32,7 @@ function shown(stored: Readonly<StoredAddress>): ReceiverAddress {
     lv3_areaId: threeLvAreaId,
     lv3_areaName: threeLvAreaName,
     street: streetName,
+    seen,
   }
 }
 
@@ -47,12 +48,13 @@ export const receiverOf = ({
   receiveAddr: `${areaName.replaceAll(',', '')}${address}`,
 })
 
-const checked = (form: ReceiverForm) => checkedAddress({ ...form, linkerName: form.truename })
+const formOf = <Form extends ReceiverForm>(form: Form) => ({ ...form, linkerName: form.truename })
 
 /** One of the person's own addresses; refuses any other. */
 function own(userAccountNo: string, receiverAddressId: string) {
   const address = addresses.get(receiverAddressId)
-  if (address?.userAccountNo !== userAccountNo) throw refuse('请选择收货地址')
+  if (address?.userAccountNo !== userAccountNo)
+    throw refuse(receiverAddressId ? '该收货地址已被删除' : '请选择收货地址')
   return address
 }
 
@@ -68,7 +70,7 @@ export function defaultAddressOf(userAccountNo: string) {
 
 /** The first address is the one that goods go to. */
 export function addReceiverAddress(userAccountNo: string, form: ReceiverForm) {
-  const address = { ...checked(form), userAccountNo }
+  const address = { ...checkedAddress(formOf(form)), userAccountNo }
   if (addresses.find(address)) return
   const count = addresses.count({ userAccountNo })
   checkAddressRoom(count)
@@ -76,8 +78,8 @@ export function addReceiverAddress(userAccountNo: string, form: ReceiverForm) {
   tellAddress(userAccountNo)
 }
 
-export function changeReceiverAddress(userAccountNo: string, id: string, form: ReceiverForm) {
-  addresses.change(own(userAccountNo, id).receiverAddressId, checked(form))
+export function changeReceiverAddress(userAccountNo: string, id: string, form: ReceiverForm & AsSeen) {
+  addresses.change(id, editedAddress(own(userAccountNo, id), formOf(form)))
   tellAddress(userAccountNo)
 }
 

@@ -1,6 +1,8 @@
+import type { AsSeen } from '@contract/calls'
 import type { AddressForm, PlacedAddress } from '@contract/organisation'
 import { isPhoneNumber } from '@rules/validate'
 import { refuse } from '../../refuse'
+import { checkSeen, signOf } from '../../seen'
 import { requiredText } from '../../texts'
 import { regionNames, streetsOf } from './region'
 
@@ -27,6 +29,19 @@ export function checkedAddress(form: AddressForm): AddressForm {
   return { linkerName, mobilePhone, areaId: form.areaId, address }
 }
 
+const told = ({ linkerName, mobilePhone, areaId, address }: AddressForm) => [
+  linkerName,
+  mobilePhone,
+  areaId,
+  address,
+]
+
+/** The same for one that is kept already: refuses a form that was made of what it said before. */
+export function editedAddress(kept: AddressForm, form: AddressForm & AsSeen) {
+  checkSeen(told(kept), form)
+  return checkedAddress(form)
+}
+
 /** Adds the names of the region. */
 export function placed<Address extends AddressForm>(address: Address): Address & PlacedAddress {
   const threeLvAreaId = districtOf(address.areaId)
@@ -38,5 +53,6 @@ export function placed<Address extends AddressForm>(address: Address): Address &
     threeLvAreaName: names.join(),
     streetName: street,
     areaName: [...names, street].join(),
+    ...signOf(told(address)),
   }
 }

@@ -1,3 +1,4 @@
+import type { AsSeen } from '@contract/calls'
 import type { MemberRecord, MemberRow, OrgEmployee } from '@contract/members'
 import type { EmployeeRecord } from '@contract/organisation'
 import type { ServiceScope } from '@contract/rights'
@@ -6,6 +7,7 @@ import { collection } from '../../database'
 import { newImUserId, newNo } from '../../random'
 import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { checkSeen, signOf } from '../../seen'
 import { positionNameOf } from './position'
 
 export interface Employee extends EmployeeRecord, MemberRecord {
@@ -133,10 +135,22 @@ export const rowOf = (employee: Readonly<Employee>): MemberRow => ({
   positionName: positionNameOf(employee.orgPositionId),
 })
 
-/** All that the organisation's managers read of a member. */
-export const infoOf = (employee: Readonly<Employee>): OrgEmployee => ({
+/** What forms change of a member. */
+const factsOf = (employee: Readonly<Employee>) => ({
   ...rowOf(employee),
   ...pick(employee, 'orgCode', 'employeeNo', 'orgPositionId', 'jobType', 'mobilePhone', 'email'),
   ...pick(employee, 'outsideState', 'outsideEmployeeName', 'outsideJobName'),
   ...pick(employee, 'addServiceProvider', 'addCustomer'),
 })
+
+/** All that the organisation's managers read of a member. */
+export function infoOf(employee: Readonly<Employee>): OrgEmployee {
+  const facts = factsOf(employee)
+  return { ...facts, ...signOf(facts) }
+}
+
+/** A member as somebody has found them, who changes them now. */
+export function memberAsSeen(employee: Readonly<Employee>, seen: AsSeen) {
+  checkSeen(factsOf(employee), seen)
+  return employee
+}

@@ -1,11 +1,11 @@
+import type { AsSeen, Flag } from '@contract/calls'
 import type { AddressForm, Counterpart, OrgAddress, OrgRelationAddress } from '@contract/organisation'
-import type { Flag } from '@contract/calls'
 import { collection, type Collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
-import { checkAddressRoom, checkedAddress, hasRoom } from '../common/address'
+import { checkAddressRoom, checkedAddress, editedAddress, hasRoom } from '../common/address'
 import { staffWith } from './employee-business'
 import { business, organisations } from './organisation'
 
@@ -33,7 +33,7 @@ export function ownAddress<Address extends OfOrganisation>(
   id: string,
 ) {
   const address = addresses.get(id)
-  if (address?.orgCode !== orgCode) throw refuse('该地址不存在')
+  if (address?.orgCode !== orgCode) throw refuse('该地址已被删除')
   return address
 }
 
@@ -72,10 +72,10 @@ export function changeAddress<Address extends OfOrganisation>(
   addresses: Collection<Address>,
   orgCode: string,
   id: string,
-  form: AddressForm,
+  form: AddressForm & AsSeen,
 ) {
-  ownAddress(addresses, orgCode, id)
-  addresses.change(id, checkedAddress(form) as Partial<Address>)
+  const kept = ownAddress(addresses, orgCode, id)
+  addresses.change(id, editedAddress(kept, form) as Partial<Address>)
   tellAddresses(orgCode)
 }
 

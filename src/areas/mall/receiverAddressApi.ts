@@ -1,3 +1,4 @@
+import type { Seen } from '@contract/calls'
 import type { ReceiverAddress } from '@contract/mall'
 import type { AddressForm } from '@contract/organisation'
 import { change, read } from '@/shell/http'
@@ -11,12 +12,7 @@ const shown = (address: ReceiverAddress) => ({
   streetName: address.street,
 })
 
-const sent = ({ linkerName: truename, mobilePhone, areaId, address }: AddressForm) => ({
-  truename,
-  mobilePhone,
-  areaId,
-  address,
-})
+const sent = <Form extends AddressForm>({ linkerName: truename, ...form }: Form) => ({ truename, ...form })
 
 /** Where the person has goods sent. */
 export const receiverAddressApi = {
@@ -24,7 +20,7 @@ export const receiverAddressApi = {
   getRecAddress: async (receiverAddressId: string) =>
     shown(await read('receiver-address/getReceiverAddress', { receiverAddressId })),
   saveRecAddress: (address: AddressForm) => change('receiver-address/saveReceiverAddress', sent(address)),
-  updateRecAddress: (receiverAddressId: string, address: AddressForm) =>
+  updateRecAddress: (receiverAddressId: string, address: AddressForm & Seen) =>
     change('receiver-address/updateReceiverAddress', { receiverAddressId, ...sent(address) }),
   delRecAddress: (receiverAddressId: string) =>
     change('receiver-address/deleteReceiverAddress', { receiverAddressId }),

@@ -1,7 +1,5 @@
-interface Logo {
-  logoType: 'normal' | 'add'
-  logoPath: string
-}
-
-/** The logo that a form begins with: the one that is there. */
-export const newLogo = (logoPath: string): Logo => ({ logoType: 'normal', logoPath })
+/** How a form sends the logo of a member: another one than was there goes along as a file. */
+export const newLogo = (logoPath: string, { employeeLogo }: { employeeLogo: string }) => ({
+  logoType: logoPath === employeeLogo ? ('normal' as const) : ('add' as const),
+  logoPath,
+})

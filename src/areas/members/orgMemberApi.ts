@@ -1,4 +1,4 @@
-import type { Ask } from '@contract/index'
+import type { SignedAsk } from '@contract/index'
 import type { PhoneBookEntry } from '@contract/contacts'
 import { businessNames } from '@rules/businesses'
 import { changeOf } from '@/shell/changes'
@@ -10,8 +10,8 @@ const change = changeOf('member')
 const logoIn = ({ logoType, logoPath }: { logoType: 'normal' | 'add'; logoPath: string }) =>
   logoType === 'add' ? [{ name: 'empLogo', uri: logoPath }] : []
 
-type Member = Ask<'mgr/org/org-employee/updateEmployeeInfo'>
-type Own = Ask<'emp/info/updateMyEmpInfo'>
+type Member = SignedAsk<'mgr/org/org-employee/updateEmployeeInfo'>
+type Own = SignedAsk<'emp/info/updateMyEmpInfo'>
 
 /** The members of an organisation, and who wants to become one. */
 export const orgMemberApi = {

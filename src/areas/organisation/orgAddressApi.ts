@@ -1,3 +1,4 @@
+import type { Seen } from '@contract/calls'
 import type { AddressForm, Counterpart } from '@contract/organisation'
 import { change, read } from '@/shell/http'
 
@@ -9,7 +10,7 @@ export const orgAddressApi = (orgCode: string) => {
     detail: (orgAddressId: string) =>
       read('mgr/org/address/org-address/getOrgAddressDetail', { orgAddressId }, options),
     add: (address: AddressForm) => change('mgr/org/address/org-address/addOrgAddress', address, options),
-    update: (orgAddressId: string, address: AddressForm) =>
+    update: (orgAddressId: string, address: AddressForm & Seen) =>
       change('mgr/org/address/org-address/updateOrgAddress', { orgAddressId, ...address }, options),
     remove: (orgAddressId: string) =>
       change('mgr/org/address/org-address/deleteorgAddress', { orgAddressId }, options),
@@ -34,7 +35,7 @@ export const relationAddressApi = (orgCode: string) => {
       ),
     add: (of: Counterpart, address: AddressForm) =>
       change('mgr/org/address/org-relation-address/addOrgRelationAddress', { ...of, ...address }, options),
-    update: (orgRelationAddressId: string, address: AddressForm) =>
+    update: (orgRelationAddressId: string, address: AddressForm & Seen) =>
       change(
         'mgr/org/address/org-relation-address/updateOrgRelationAddress',
         { orgRelationAddressId, ...address },

@@ -1,6 +1,6 @@
 import '@/test-phone'
 import { expect, test, vi } from 'vitest'
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
 import { useRecordDraft } from './useDraft'
 import { refuse } from './useSend'
@@ -32,7 +32,7 @@ function phone() {
   const record = shallowRef(stored)
   const reloadData = async () => void (record.value = stored)
   const { draft, save } = useRecordDraft(
-    { record, reloadData } as unknown as RecordSource<Shop>,
+    { record, failure: ref(''), reloadData } as unknown as RecordSource<Shop>,
     ({ seen: _, ...shop }) => shop,
     (field) => ({ name: '店名', city: '城市', place: '地址' })[field],
   )

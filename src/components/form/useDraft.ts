@@ -7,6 +7,9 @@ import { useLeaveQuestion } from './useLeaveQuestion'
 import { refuse, useSendAndClose } from './useSend'
 
 const copyOf = <Form>(form: Form): Form => JSON.parse(JSON.stringify(form))
+/** What is typed counts without the blanks around it. */
+const trimmed = <Form>(form: Form): Form =>
+  JSON.parse(JSON.stringify(form), (_, value) => (typeof value === 'string' ? value.trim() : value))
 /** What others have done to a field, as far as it can be told in a few words. */
 function inWords(value: unknown) {
   if (value === '') return '已被清空'
@@ -40,10 +43,11 @@ function useDraft<Form extends object>(now: () => Form | undefined, nameOf: Name
       clashes.clear()
       if (told) throw refuse(`${told}。您填写的还在，请核对后再提交`)
     },
-    /** Others have by now what was typed, or nobody wants it any more: from here on the fields follow again. */
-    settle(form: Form) {
+    /** Others have by now what was typed, or nobody wants it any more: the fields follow again, at once or from now on. */
+    settle(form: Form, atOnce = true) {
       found = form
       clashes.clear()
+      if (atOnce) follow(now())
     },
   }
 }
@@ -56,42 +60,42 @@ export function useDialogDraft<Form extends object>(
   save: (form: Form) => Promise<unknown>,
 ) {
   const { draft, check, settle } = useDraft(now, nameOf)
-  watch(shown, (isShown) => {
-    if (!isShown) return
-    draft.value = copyOf(now())
-    settle(now())
-  })
+  watch(shown, (isShown) => isShown && settle(draft.value))
   const sending = useSendAndClose(shown, async () => {
     check()
-    await save(draft.value)
+    await save(trimmed(draft.value))
   })
   return { draft, ...sending }
 }
 
 /** For a page about one record, which sends the form by `save`, and asks before Back drops what was not sent. */
 export function useRecordDraft<Entry extends Partial<Seen>, Form extends object>(
-  { record, reloadData }: RecordSource<Entry>,
+  { record, failure, reloadData }: RecordSource<Entry>,
   formOf: (entry: Entry) => Form,
   nameOf: NameOf,
+  /** What the form misses, or what is wrong with it. */
+  faultOf: (form: Form) => string | undefined = () => undefined,
 ) {
   const { draft, isChanged, check, settle } = useDraft(() => record.value && formOf(record.value), nameOf)
-  useLeaveQuestion(isChanged)
+  useLeaveQuestion(() => !failure.value && isChanged())
 
   /** `send` is given the form, and the record of which it is made, whose sign goes along; again where others were faster. */
   async function save(send: (form: Form, entry: Entry) => Promise<unknown>): Promise<void> {
+    const typed = trimmed(draft.value)
+    const fault = faultOf(typed)
+    if (fault) throw refuse(fault)
     check()
-    const typed = copyOf(draft.value)
-    const { seen } = record.value!
+    const entry = record.value!
     try {
-      await send(typed, record.value!)
-    } catch (failure) {
-      if (!isRefusal(failure)) throw failure
+      await send(typed, entry)
+    } catch (error) {
+      if (!isRefusal(error)) throw error
       await reloadData()
-      if (record.value!.seen === seen) throw failure
+      if (record.value!.seen === entry.seen) throw error
       // What they have changed is in the form by now.
       return save(send)
     }
-    settle(typed)
+    settle(typed, record.value !== entry)
   }
   return { draft, save }
 }

@@ -33,10 +33,19 @@ const formOf = ({ goodsSkus }: Pick<OwnGoods, 'goodsSkus'>) =>
 /** The kinds of published goods, with what was changed and is not saved yet. */
 export function useSkuEdits(source: RecordSource<OwnGoods>) {
   const goodsSkus = computed(() => source.record.value?.goodsSkus ?? [])
-  const { draft, save } = useRecordDraft(source, formOf, (code, field = '') => {
-    const { specValue = '' } = goodsSkus.value.find(({ goodsSkuCode }) => goodsSkuCode === code) ?? {}
-    return names[field] && `${specValue}的${names[field]}`
-  })
+  const kindOf = (code: string) =>
+    goodsSkus.value.find(({ goodsSkuCode }) => goodsSkuCode === code)?.specValue ?? ''
+  const { draft, save } = useRecordDraft(
+    source,
+    formOf,
+    (code, field = '') => names[field] && `${kindOf(code)}的${names[field]}`,
+    (form) => {
+      const kinds = Object.entries(form)
+      const dear = kinds.find(([, { sellPrice, marketPrice }]) => Number(sellPrice) > Number(marketPrice))
+      if (dear) return `规格:${kindOf(dear[0])},销售价必须小于市场价`
+      return kinds.length ? '' : '商品规格信息不能为空'
+    },
+  )
   const skus = computed(() =>
     goodsSkus.value.map((sku) => ({ ...sku, ...draft.value[sku.goodsSkuCode]!, key: sku.goodsSkuCode })),
   )
@@ -55,25 +64,21 @@ export function useSkuEdits(source: RecordSource<OwnGoods>) {
   }
 
   /** Gives `send` the kinds that were changed, as they are sent. Each new picture has a field of its own. */
-  async function saveSkus(
+  const saveSkus = (
     send: (asked: { goodsSkus: string; seen: string }, files: UploadFile[]) => Promise<unknown>,
-  ) {
-    if (!skus.value.length) throw refuse('商品规格信息不能为空')
-    const dear = skus.value.find(({ sellPrice, marketPrice }) => Number(sellPrice) > Number(marketPrice))
-    if (dear) throw refuse(`规格:${dear.specValue},销售价必须小于市场价`)
-    await save((form, goods) => {
-      const before = formOf(goods)
-      const changed = Object.entries(form).filter(([code, sku]) => !isSame(sku, before[code]))
+  ) =>
+    save((form, { seen, goodsSkus }) => {
+      const before = formOf({ goodsSkus })
       const files: UploadFile[] = []
-      const goodsSkus = changed.map(([goodsSkuCode, { imgUrl, ...sku }]): SkuChange => {
+      const changed = Object.entries(form).filter(([code, sku]) => !isSame(sku, before[code]))
+      const sent = changed.map(([goodsSkuCode, { imgUrl, ...sku }]): SkuChange => {
         const imgState = imgUrl === before[goodsSkuCode]!.imgUrl ? 0 : imgUrl ? 1 : 2
         const skuImgFileName = imgState === 1 ? `sku_${goodsSkuCode}` : ''
         if (skuImgFileName) files.push({ name: skuImgFileName, uri: imgUrl })
         return { goodsSkuCode, ...sku, imgState, skuImgFileName }
       })
-      return send({ goodsSkus: JSON.stringify(goodsSkus), seen: goods.seen }, files)
+      return send({ goodsSkus: JSON.stringify(sent), seen }, files)
     })
-  }
 
   return { skus, edit, setNumbers, save: saveSkus }
 }
