@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import path from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { incoming, keep, kept, receive } from './files'
 import { findByPhone } from './records/account/account'
 import { samplePhones } from './seed/phones'
@@ -122,4 +122,17 @@ test('what broke off on its way does not count as sent', async () => {
   expect(await send()).toMatchObject({ code: 0, msg: expect.stringContaining('明天') })
   film.destroy()
   await expect.poll(send).toMatchObject({ code: 1 })
+
+  // Nor is it a fault of the server, also when all has come and nobody waits for the answer.
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const hangUps = Array.from({ length: 40 }, async (_, wait) => {
+    const phone = request({ port, method: 'POST', path: url, headers: { ...headers, authorization } })
+    phone.on('error', () => {}).end(payload)
+    await new Promise((resolve) => phone.once('finish', resolve))
+    await new Promise((resolve) => setTimeout(resolve, wait / 4))
+    phone.destroy()
+  })
+  await Promise.all(hangUps)
+  await expect.poll(() => readdirSync(incoming)).toEqual([])
+  expect(logged.mock.calls).toEqual([])
 })

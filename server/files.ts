@@ -106,8 +106,9 @@ export async function receive(
   } catch (error) {
     // The phone takes no answer before it has sent everything.
     request.raw.resume()
-    // Without a code it tells of a form that broke off, or is none.
-    throw Object.assign(error as Error, 'code' in (error as Error) ? {} : { statusCode: 400 })
+    // Without a code it tells of a form that broke off, or is none. The files of a phone that hangs up are gone at once.
+    const isFault = 'code' in (error as Error) && !request.raw.socket.destroyed
+    throw Object.assign(error as Error, isFault ? {} : { statusCode: 400 })
   }
 }
 
