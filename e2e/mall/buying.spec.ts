@@ -79,6 +79,11 @@ test('goods of two shops are bought together, paid at the second try, received, 
 
   await order.getByText('明前龙井').tap()
   await button('申请售后').tap()
+  await top.getByText('我要退货退款').tap()
+  await top.getByRole('button', { name: '客服' }).tap()
+  await expect(top).toHaveAttribute('data-route', '/pages/chat/chat-jia')
+  await page.goBack()
+  await page.goBack()
   await top.getByText('我要退款 (无需退货)').tap()
   const money = top.getByPlaceholder('请输入退款金额')
   await expect(money).toHaveValue('8.3')
@@ -91,6 +96,7 @@ test('goods of two shops are bought together, paid at the second try, received, 
   await pick(page, top.getByRole('button', { name: '添加图片' }), 'server/seed/pictures/avatar-01.png')
   await button('提交申请').tap()
   await expect(page.getByText('提交退款申请成功,请等待商家同意')).toBeVisible()
+  await expect(top.getByText('退款申请已提交，请等待商家处理')).toBeVisible()
 
   await button('“查看售后”').tap()
   const request = top.getByRole('article')
