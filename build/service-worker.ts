@@ -5,8 +5,8 @@ import { build, type Plugin } from 'vite'
 
 const source = 'src/service-worker/worker.ts'
 
-/** Large, and fetched only by the phone that has a film to change. */
-const isRare = (name: string) => name.startsWith('assets/film-')
+/** Large, and fetched only by the phone that has a film to change, or whose owner reads a guide. */
+const isRare = (address: string) => /^\/(assets\/film-|static\/guide\/)/.test(address)
 
 /** Every file of a folder, told as an address. */
 const addresses = (folder: string) =>
@@ -22,8 +22,10 @@ export const serviceWorker = (): Plugin => {
     apply: 'build',
     configResolved: (config) => void (outDir = config.build.outDir),
     async writeBundle(_, bundle) {
-      const names = Object.keys(bundle).filter((name) => !isRare(name))
-      const files = addresses('public').concat(names.map((name) => `/${name}`))
+      const names = Object.keys(bundle).map((name) => `/${name}`)
+      const files = addresses('public')
+        .concat(names)
+        .filter((address) => !isRare(address))
       const contents = Object.values(bundle).map((file) => (file.type === 'chunk' ? file.code : file.source))
       const hash = createHash('sha256')
       for (const content of contents) hash.update(content)

@@ -186,7 +186,7 @@ export interface OrgBusiness {
 }
 
 /** An open business with its fee. */
-export interface OrgBizOpen {
+export interface OrgBizOpen extends Pick<OrgBusiness, 'icon' | 'iconSize' | 'iconColor'> {
   orgBizName: string
   openStateDesc: string
   moneyStateDesc: string

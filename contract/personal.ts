@@ -1,3 +1,4 @@
+import type { ActionEvent } from './action'
 import type { Nothing } from './calls'
 import type { SmsSent } from './validate'
 
@@ -17,6 +18,8 @@ export interface IdCardOcrResult extends UserRealAuth {
 export interface CancelItem {
   name: string
   complete: number
+  /** Where the person settles it. */
+  actionEvent?: ActionEvent
 }
 
 /** An account cancellation under way. */

@@ -5,6 +5,7 @@ import { chromium } from '@playwright/test'
 import { openPage, samplePhones, signIn } from '../e2e/harness'
 import { createServer } from '../server/app'
 import { findChromium } from './chromium.js'
+import { installSteps } from './install-steps'
 
 /** The tea company of the samples. */
 const sample = { orgCode: '330100100001', shopCode: '88000001' }
@@ -84,6 +85,21 @@ await tap('宁波海川贸易有限公司')
 await tap('展开菜单')
 await tap('企业业务')
 await take('shop-1', guides)
+await tap('在商城开店')
+await page.getByRole('checkbox').tap()
+await take('shop-2', guides)
+await tap('下一步')
+await take('shop-3', guides)
+
+await page.evaluate(() => localStorage.clear())
+await page.goto('/')
+for (const [name, drawn] of Object.entries(installSteps)) {
+  await page.evaluate((html) => {
+    document.querySelector('#drawn')?.remove()
+    document.body.insertAdjacentHTML('beforeend', html)
+  }, drawn)
+  await take(name, guides)
+}
 
 await browser.close()
 await server.close()

@@ -57,9 +57,9 @@ const getSupplierInfo = (call: OfProvider) => {
 const getSupplierPersonInfo = (call: OfProvider<{ orgEmployeeNo: string }>) =>
   supplierPerson(own(call).service, call.ask.orgEmployeeNo)
 
-/** All providers of an organisation, as its managers see them; and those with whom an employee deals. */
-const orgBook = ({ orgCode }: Readonly<Employee>) =>
-  services.filter({ customerCode: orgCode }).map((service) => providerRow(service, orgCode))
+/** All providers of an employee's organisation, in the groups of the owner; and those with whom the employee deals. */
+const orgBook = ({ orgCode }: Readonly<Employee>, owner = orgCode) =>
+  services.filter({ customerCode: orgCode }).map((service) => providerRow(service, owner))
 const ownBook = (employee: Readonly<Employee>) =>
   providersOf(asEmployee(employee)).map((service) => providerRow(service, employee.orgEmployeeNo))
 
@@ -146,7 +146,7 @@ export const providers: Handlers<ProvidersCalls> = {
     group: groupsOf(employee.orgEmployeeNo, 7),
   }),
   'emp/service-provider/queryOrgService': ({ ask, employee }) =>
-    searchProviders(ownBook(employee), ask.keywords),
+    searchProviders(orgBook(employee, employee.orgEmployeeNo), ask.keywords),
   'emp/service-provider/getOrgService': getOrgService,
   'emp/service-provider/moveToGroup': moveToGroup('identyCode'),
   'emp/service-provider/listServiceEmployee': listServiceEmployee,

@@ -63,7 +63,9 @@ function bizMenu(
     ...colour(
       '#18a06b',
       manager && page('财务', 'finance', '/pages/mgr/finance/finance_workbench'),
-      manager && page('收款码', 'payment-code', '/pages/mgr/org/collecting-code/apply/my-apply-index'),
+      manager &&
+        !organisation.bank &&
+        page('收款码', 'payment-code', '/pages/mgr/org/collecting-code/apply/my-apply-index'),
       manager &&
         organisation.bank &&
         page('开户申请', 'bank', '/pages/mgr/org/collecting-code/handle/apply-list'),

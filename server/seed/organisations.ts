@@ -1,3 +1,4 @@
+import { frontDesk } from '@rules/businesses'
 import { newNo } from '../random'
 import { businessAuths } from '../records/organisation/business-auth'
 import { addEmployee } from '../records/organisation/employee'
@@ -113,7 +114,11 @@ export function seedOrganisations(people: People) {
     }),
     linAtTrade: join(trade, people.lin, '林晓梅', '茶叶顾问'),
     wangAtTea: join(tea, people.wang, '王建国', '副总经理', { ...holder(deputy), subManager: 1 }),
-    liAtTea: join(tea, people.li, '李婷', '店长', { ...holder(keeper), shopManager: 1 }),
+    liAtTea: join(tea, people.li, '李婷', '店长', {
+      ...holder(keeper),
+      shopManager: 1,
+      bizTypes: [frontDesk],
+    }),
     zhaoAtTea: join(tea, people.zhao, '赵敏', '采购主管', {
       jobType: 2,
       purchaseManager: 1,
@@ -122,7 +127,11 @@ export function seedOrganisations(people: People) {
     }),
     zhengAtTea: join(tea, people.zheng, '郑国强', '店长', { ...holder(keeper), state: -2 }),
     wuAtTrade: join(trade, people.wu, '吴海川', '总经理', { mainManager: 1 }),
-    sunAtBank: join(bank, people.sun, '孙悦', '客户经理', { mainManager: 1, mobilePhone: '13900000008' }),
+    sunAtBank: join(bank, people.sun, '孙悦', '客户经理', {
+      mainManager: 1,
+      mobilePhone: '13900000008',
+      bizTypes: [frontDesk],
+    }),
   }
   const team = addTeam(tea.orgCode, '门店部')
   addToTeam(team, [joined.liAtTea.orgEmployeeNo], 1)

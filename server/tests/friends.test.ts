@@ -232,7 +232,7 @@ test('customer and provider are one relation: who serves and who buys see it in 
     (await phone.ask('emp/customer/queryCustomerOfEmp', { keywords, groupId: null, customerType: null })).data
       .length
   const providers = async (phone: Phone) =>
-    (await phone.ask('emp/service-provider/queryOrgService', { keywords: '' })).data.length
+    (await phone.ask('emp/service-provider/listOrgService', {})).data.serviceList.length
 
   const spEmpCode = tea.mainManager.orgEmployeeNo
   await buyer.ask('emp/service-provider/addServiceProviderApplyByEmp', { spEmpCode })
@@ -247,6 +247,8 @@ test('customer and provider are one relation: who serves and who buys see it in 
   expect([await customers(manager), await customers(waiter)]).toEqual([1, 0])
   expect([await customers(manager, ' tomson'), await customers(manager, 'tomsen')]).toEqual([1, 0])
   expect([await providers(buyer), await providers(other)]).toEqual([1, 0])
+  const all = await other.ask('emp/service-provider/queryOrgService', { keywords: '' })
+  expect(all.data.map(({ orgName }) => orgName)).toEqual([tea.orgName])
 
   const { orgCustomerId } = (await manager.ask('mgr/org/org-customer/listOrgCustomer', {})).data
     .customerList[0]!

@@ -101,6 +101,7 @@ export function applyForCode(identity: Identity, form: CollectCodeForm, openAcco
   if (before?.openAccountApplyId !== openAccountApplyId)
     throw refuse(before ? '您已申请过收款码，请在“查看申请”中重新申请' : '申请不存在')
   const manager = bankManager()
+  if (manager.orgCode === identity.orgCode) throw refuse('不能向本组织申请收款码')
   const apply = codeApplies.add({
     ...given,
     ...identity,

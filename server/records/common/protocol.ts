@@ -8,7 +8,7 @@ const document = (intro: string, ...articles: [heading: string, text: string][])
   ].join('')
 
 const common: [string, string][] = [
-  ['变更与终止', '您可以随时停用本业务。停用后已产生的记录按法律法规要求的期限保存。'],
+  ['变更与终止', '如需停用本业务，请联系客服。停用后已产生的记录按法律法规要求的期限保存。'],
   ['联系我们', `对本协议有疑问，请联系${company.name}，客服电话${company.hotline}。`],
 ]
 

@@ -1,4 +1,5 @@
 import type { CancelItem } from '@contract/personal'
+import { withQuery } from '@rules/addresses'
 import { now, timeText } from '../../clock'
 import { collection, eachAlone, schema } from '../../database'
 import { refuse } from '../../refuse'
@@ -26,16 +27,32 @@ const runsOrganisation = (userAccountNo: string) =>
   employeesOf(userAccountNo).some(({ mainManager }) => mainManager === 1)
 
 /** Whether something that somebody has begun needs them to the end; told by the rooms that know of it. */
-const unfinished: [what: string, has: (userAccountNo: string) => boolean][] = []
+const unfinished: [what: string, tab: string, has: (userAccountNo: string) => boolean][] = []
 export const keepsAccounts = (...one: (typeof unfinished)[number]) => void unfinished.push(one)
+
+const leadsTo = (actionContent: string, actionType: 'navigateTo' | 'switchTab' = 'navigateTo') => ({
+  actionEvent: { actionType, actionContent },
+})
 
 /** What must be settled before an account can be cancelled. */
 export function cancelItems(userAccountNo: string): CancelItem[] {
-  const applies = orgAppliesOf(userAccountNo).some((apply) => apply.state === 0)
+  const applies = orgAppliesOf(userAccountNo).find((apply) => apply.state === 0)
   return [
-    { name: '不是任何企业/组织的主管理员', complete: runsOrganisation(userAccountNo) ? 0 : 1 },
-    { name: '没有审核中的企业/组织认证申请', complete: applies ? 0 : 1 },
-    ...unfinished.map(([what, has]) => ({ name: `没有${what}`, complete: has(userAccountNo) ? 0 : 1 })),
+    {
+      name: '不是任何企业/组织的主管理员',
+      complete: runsOrganisation(userAccountNo) ? 0 : 1,
+      ...leadsTo('/pages/mgr/personal/help/admin/change-admin'),
+    },
+    {
+      name: '没有审核中的企业/组织认证申请',
+      complete: applies ? 0 : 1,
+      ...leadsTo(withQuery('/pages/open/org/apply/org-apply-detail', { orgApplyNo: applies?.orgApplyNo })),
+    },
+    ...unfinished.map(([what, page, has]) => ({
+      name: `没有${what}`,
+      complete: has(userAccountNo) ? 0 : 1,
+      ...leadsTo(page, 'switchTab'),
+    })),
   ]
 }
 
@@ -58,7 +75,7 @@ export function withdrawCancel(userAccountNo: string) {
 /** What somebody has begun since they applied, and nobody else could go on with; empty where there is nothing. */
 function reasonToStay(userAccountNo: string) {
   if (runsOrganisation(userAccountNo)) return '您是企业/组织的主管理员'
-  const [what] = unfinished.find(([, has]) => has(userAccountNo)) ?? []
+  const [what] = unfinished.find(([, , has]) => has(userAccountNo)) ?? []
   return what ? `您有${what}` : ''
 }
 

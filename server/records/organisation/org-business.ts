@@ -45,6 +45,8 @@ const kinds: Kind[] = [
   },
 ]
 
+const drawing = (icon: string) => ({ icon, iconSize: '48upx', iconColor: '#f08a24' })
+
 /** What an organisation can open, or has opened. */
 export function offeredBusinesses(orgCode: string): OrgBusiness[] {
   const organisation = organisations.get(orgCode)!
@@ -56,9 +58,7 @@ export function offeredBusinesses(orgCode: string): OrgBusiness[] {
       businessType: type,
       businessName: businessNames[type]!,
       businessDesc: desc,
-      icon,
-      iconSize: '48upx',
-      iconColor: '#f08a24',
+      ...drawing(icon),
       openState: open ? 1 : 0,
       actionEvent: page
         ? { actionType: 'navigateTo', actionContent: page }
@@ -70,7 +70,8 @@ export function offeredBusinesses(orgCode: string): OrgBusiness[] {
 export const openBusinessesOf = (orgCode: string): OrgBizOpen[] =>
   kinds
     .filter(({ type }) => isOpen(organisations.get(orgCode)!, type))
-    .map(({ type, desc, fee }) => ({
+    .map(({ type, desc, fee, icon }) => ({
+      ...drawing(icon),
       orgBizName: businessNames[type]!,
       openStateDesc: '已开通',
       moneyStateDesc: fee,

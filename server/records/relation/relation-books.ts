@@ -111,8 +111,7 @@ export function customerOf({ identyCode, orgCode }: Identity, orgCustomerId: str
 /** A service provider of the person, or of the employee's organisation. */
 export function providerOf({ identyCode, orgCode }: Identity, orgServiceId: string) {
   const service = services.get(orgServiceId)
-  const deals = !orgCode || service?.buyers.includes(identyCode) || isManager(employees.get(identyCode)!)
-  if (service?.customerCode !== (orgCode || identyCode) || !deals) throw refuse('该服务商不存在')
+  if (service?.customerCode !== (orgCode || identyCode)) throw refuse('该服务商不存在')
   return service
 }
 

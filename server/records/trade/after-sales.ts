@@ -152,7 +152,7 @@ function tellBuyer(request: Readonly<AfterSales>, title: string) {
 }
 
 /** Nobody else could ask for the goods, or for their money. */
-keepsAccounts('未完成的订单或售后', (buyer) => {
+keepsAccounts('未完成的订单或售后', '/pages/mgr/personal/shopping_workbench', (buyer) => {
   const own = { userAccountNo: buyer, hidden: false }
   const orders =
     shopOrders.count(
