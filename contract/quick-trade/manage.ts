@@ -1,4 +1,4 @@
-import type { AsSeen, Flag, Nothing, Seen } from '../calls'
+import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
 
 /** One kind of what an organisation sells in chats. */
 export interface QuickGoodsSku {
@@ -20,6 +20,11 @@ export interface QuickGoods {
   quickGoodsSkuList: QuickGoodsSku[]
 }
 
+interface GoodsSearch {
+  quickGoodsName: string
+  state: Flag | null
+}
+
 /** How buyers may pay an organisation. */
 interface QuickPaySet {
   allowOnlinePay: Flag
@@ -38,10 +43,9 @@ interface ServiceEmployee {
 
 /** What staff settle once for all that their organisation sells in chats. */
 export interface ManageCalls {
-  'mgr/quickTrade/quickGoods/listQuickGoods': {
-    ask: { quickGoodsName: string; state: Flag | null }
-    data: QuickGoods[]
-  }
+  /** All at once, as older phones ask for them. */
+  'mgr/quickTrade/quickGoods/listQuickGoods': { ask: GoodsSearch; data: QuickGoods[] }
+  'mgr/quickTrade/quickGoods/pageQuickGoods': { ask: GoodsSearch & PageAsk; data: PageData<QuickGoods> }
   'mgr/quickTrade/quickGoods/getQuickGoodsDetail': {
     ask: { quickGoodsCode: string }
     data: QuickGoods & Seen

@@ -1,5 +1,5 @@
 import type { IdentityType } from '../account'
-import type { Flag, Nothing } from '../calls'
+import type { Flag, Nothing, PageAsk, PageData } from '../calls'
 import type { QuickGoods, QuickGoodsSku } from './manage'
 import type { QuickBuyer, QuickOrder, QuickOrderGoods } from './order'
 
@@ -34,6 +34,11 @@ interface BuyerCart {
   buyerType: IdentityType
   orgCode: string
   sellerEmpNo: string
+}
+
+interface ChoicePage<Cart> {
+  ask: Cart & PageAsk & { quickGoodsName: string }
+  data: PageData<QuickGoodsChoice>
 }
 
 /** Goods that a seller offers at a price, until somebody orders them. */
@@ -90,10 +95,12 @@ export interface FriendsCustomer {
 
 /** What two who chat put together, until it becomes an order. */
 export interface OfferCalls {
+  /** All at once, as older phones ask for them. */
   'mgr/quickTrade/sell/quickGoods/listQuickGoods': {
     ask: SellerCart & { quickGoodsName: string }
     data: QuickGoodsChoice[]
   }
+  'mgr/quickTrade/sell/quickGoods/pageQuickGoods': ChoicePage<SellerCart>
   /** Sets how many there are; 0 takes the line out. */
   'mgr/quickTrade/quickCart/saveOrUpdateQuickCartOfSeller': {
     ask: SellerCart & { quickGoodsSkuCode: string; cartNum: number }
@@ -146,10 +153,12 @@ export interface OfferCalls {
   }
   'app/getWXShareParam': { ask: { type: number }; data: WxShareParam }
 
+  /** All at once, as older phones ask for them. */
   'quickTrade/quickGoods/listQuickGoods': {
     ask: BuyerCart & { quickGoodsName: string }
     data: { goodsList: QuickGoodsChoice[]; cartList: QuickCartItem[] }
   }
+  'quickTrade/quickGoods/pageQuickGoods': ChoicePage<BuyerCart>
   'quickTrade/quickCart/saveOrUpdateQuickCartOfBuyer': {
     ask: BuyerCart & { quickGoodsSkuCode: string; cartNum: number }
     data: null

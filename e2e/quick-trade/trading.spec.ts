@@ -97,7 +97,7 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await expect(button('滇红金芽')).toBeHidden()
   await button('上架中').tap()
   await top.getByRole('radio', { name: '已下架' }).tap()
-  await expect(top.getByText('还没有任何可交易的商品')).toBeVisible()
+  await expect(top.getByText('没有找到商品')).toBeVisible()
   await button('已下架').tap()
   await expect(top.getByRole('radio', { name: '已下架' })).toBeChecked()
 
@@ -154,10 +154,10 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await buyerTop.getByRole('button', { name: '增加' }).first().tap()
   await expect(buyerTop.getByText('已选：1件商品')).toBeVisible()
   // Without a network neither the goods come nor the cart.
-  await customer.route(/listQuick(Goods|Cart)$/, (route) => route.abort())
+  await customer.route(/(page|list)Quick(Goods|Cart)$/, (route) => route.abort())
   await customer.reload()
   await expect(buyerTop.getByText('加载失败')).toBeVisible()
-  await customer.route(/listQuick(Goods|Cart)$/, (route) => route.continue())
+  await customer.route(/(page|list)Quick(Goods|Cart)$/, (route) => route.continue())
   await tap('重试')
   await expect(buyerTop.getByText('已选：1件商品')).toBeVisible()
   await tap('去下单')

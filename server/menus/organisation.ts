@@ -216,8 +216,8 @@ const firstCalls: Record<string, Path> = {
   [`${quick}/order/quick-order-list`]: 'mgr/quick-trade/order/pageQuickOrder',
   [`${quick}/order/after-sales/quick-order-after-sales-list`]:
     'mgr/quick-trade/after-sales/pageAfterSalesQuick',
-  [`${quick}/sell/quick-goods-sell`]: 'mgr/quickTrade/sell/quickGoods/listQuickGoods',
-  [`${quick}/manage/goods/quick-goods-list`]: 'mgr/quickTrade/quickGoods/listQuickGoods',
+  [`${quick}/sell/quick-goods-sell`]: 'mgr/quickTrade/sell/quickGoods/pageQuickGoods',
+  [`${quick}/manage/goods/quick-goods-list`]: 'mgr/quickTrade/quickGoods/pageQuickGoods',
   [`${quick}/quick-setting/customer-service/customer-service-list`]:
     'mgr/quickTrade/quick-trade/getQuickCustomerService',
   [`${quick}/quick-setting/quick-set`]: 'mgr/org/org-biz-pay-set/getQuickPaySet',

@@ -641,6 +641,28 @@ test('carts and offers hold only what the seller sells, in the numbers it is sol
   expect((await buyer.call('quickTrade/quickCart/createOrderOfBuyer', ask)).msg).toBe('老茶饼/250克 已下架')
 })
 
+test('goods come page by page in the order in which older phones get all of them', async () => {
+  const { orgCode, sellerEmpNo, call } = newSeller()
+  const quickGoodsSkuJson = JSON.stringify([{ type: 'add', skuName: '罐装', minSellNum: 1 }])
+  for (let n = 1; n <= 24; n++) saveQuickGoods(orgCode, { quickGoodsName: `龙井 ${n}号`, quickGoodsSkuJson })
+  const [newest] = quickGoodsOf(orgCode)
+  await call('mgr/quickTrade/quickGoods/updateQuickGoodsState', { ...newest!, state: 0 })
+  const wishes = { buyerType: 1, orgCode, sellerEmpNo } as const
+  for (const quickGoodsName of ['', '龙井1', '茶饼', '普洱']) {
+    const all = (await newBuyer().call('quickTrade/quickGoods/listQuickGoods', { ...wishes, quickGoodsName }))
+      .data
+    for (const pageNo of [1, 2, 3]) {
+      const ask = { ...wishes, quickGoodsName, pageNo, pageSize: 10 }
+      const { data } = await newBuyer().call('quickTrade/quickGoods/pageQuickGoods', ask)
+      expect(data.records).toEqual(all.goodsList.slice((pageNo - 1) * 10, pageNo * 10))
+      expect(data.total).toBe({ '': 24, 龙井1: 11, 茶饼: 1, 普洱: 0 }[quickGoodsName])
+    }
+  }
+  const off = { quickGoodsName: '', state: 0, pageNo: 1, pageSize: 10 } as const
+  const { data } = await call('mgr/quickTrade/quickGoods/pageQuickGoods', off)
+  expect(data.records.map(({ quickGoodsName }) => quickGoodsName)).toEqual(['龙井 24号'])
+})
+
 test('of a transfer both sides tell, and the platform pays nothing back', async () => {
   const [seller, buyer] = [newSeller(), newBuyer()]
   const quickOrderCode = await order(buyer, seller, seller.tea)

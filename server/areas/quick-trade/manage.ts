@@ -10,6 +10,7 @@ import { addBusiness } from '../../records/organisation/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../../records/organisation/organisation'
 import {
   changeQuickGoods,
+  pageQuickGoods,
   quickGoodsDetail,
   quickGoodsOf,
   saveQuickGoods,
@@ -29,6 +30,7 @@ const staffRow = (employee: Readonly<Employee>) =>
 export const manage: Handlers<ManageCalls> = {
   'mgr/quickTrade/quickGoods/listQuickGoods': ({ employee, ask }) =>
     quickGoodsOf(employee.orgCode, ask.quickGoodsName, ask.state),
+  'mgr/quickTrade/quickGoods/pageQuickGoods': ({ employee, ask }) => pageQuickGoods(employee.orgCode, ask),
   'mgr/quickTrade/quickGoods/getQuickGoodsDetail': ({ employee, ask }) =>
     quickGoodsDetail(employee.orgCode, ask.quickGoodsCode),
   'mgr/quickTrade/quickGoods/saveQuickGoods'({ employee, ask }) {

@@ -3,6 +3,7 @@ import type { QuickBuyer } from '@contract/quick-trade/order'
 import { pick } from '@rules/pick'
 import type { Call, Handlers } from '../../call'
 import { typedMoney } from '../../money'
+import { mapPage } from '../../page'
 import { endsWhen } from '../../once'
 import { noteReader } from '../../readers'
 import { receiverAddressOf, receiverOf } from '../../records/account/receiver-address'
@@ -27,6 +28,8 @@ import {
   choiceFor,
   clearQuickCart,
   dropQuickLine,
+  pageQuickGoods,
+  quickGoodsOf,
   setQuickLine,
   takeQuickLines,
 } from '../../records/trade/quick/quick-goods'
@@ -66,7 +69,9 @@ endsWhen(
 
 export const offers: Handlers<OfferCalls> = {
   'mgr/quickTrade/sell/quickGoods/listQuickGoods': (call) =>
-    choiceFor(cartOf(call), call.employee.orgCode, call.ask.quickGoodsName),
+    quickGoodsOf(call.employee.orgCode, call.ask.quickGoodsName, 1).map(choiceFor(cartOf(call))),
+  'mgr/quickTrade/sell/quickGoods/pageQuickGoods': (call) =>
+    mapPage(pageQuickGoods(call.employee.orgCode, { ...call.ask, state: 1 }), choiceFor(cartOf(call))),
   'mgr/quickTrade/quickCart/saveOrUpdateQuickCartOfSeller'(call) {
     const { quickGoodsSkuCode, cartNum } = call.ask
     setQuickLine(cartOf(call), call.employee.orgCode, quickGoodsSkuCode, cartNum)
@@ -147,9 +152,13 @@ export const offers: Handlers<OfferCalls> = {
   'quickTrade/quickGoods/listQuickGoods'(call) {
     const cart = wishesOf(call)
     return {
-      goodsList: choiceFor(cart, call.ask.orgCode, call.ask.quickGoodsName),
+      goodsList: quickGoodsOf(call.ask.orgCode, call.ask.quickGoodsName, 1).map(choiceFor(cart)),
       cartList: linesOf(cart).map(cartItem),
     }
+  },
+  'quickTrade/quickGoods/pageQuickGoods'(call) {
+    const cart = wishesOf(call)
+    return mapPage(pageQuickGoods(call.ask.orgCode, { ...call.ask, state: 1 }), choiceFor(cart))
   },
   'quickTrade/quickCart/saveOrUpdateQuickCartOfBuyer'(call) {
     setQuickLine(wishesOf(call), call.ask.orgCode, call.ask.quickGoodsSkuCode, call.ask.cartNum)

@@ -1,4 +1,4 @@
-import type { AsSeen, Flag } from '@contract/calls'
+import type { AsSeen, Flag, PageAsk } from '@contract/calls'
 import type { QuickGoods, QuickGoodsSku } from '@contract/quick-trade/manage'
 import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import type { QuickOrderGoods } from '@contract/quick-trade/order'
@@ -6,6 +6,7 @@ import { pick } from '@rules/pick'
 import { passes } from '@rules/search'
 import { $validate } from '@rules/validate'
 import { collection } from '../../../database'
+import { mapPage, pageOf } from '../../../page'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
 import { readersOf } from '../../../readers'
@@ -36,13 +37,32 @@ const shown = ({ orgCode: _, ...goods }: Readonly<StoredGoods>): QuickGoods => (
     .map(({ quickGoodsCode: _, ...sku }) => sku),
 })
 
-/** An organisation's goods whose names hold the words, the newest first. */
-export const quickGoodsOf = (orgCode: string, words = '', state: Flag | null = null) =>
+const fieldsOf = (orgCode: string, state: Flag | null) => (state === null ? { orgCode } : { orgCode, state })
+
+const named = (orgCode: string, words: string, state: Flag | null) =>
   quickGoods
-    .filter(state === null ? { orgCode } : { orgCode, state })
+    .filter(fieldsOf(orgCode, state))
     .filter(({ quickGoodsName }) => passes(quickGoodsName, words))
     .reverse()
-    .map(shown)
+
+/** An organisation's goods whose names hold the words, the newest first. */
+export const quickGoodsOf = (orgCode: string, words = '', state: Flag | null = null) =>
+  named(orgCode, words, state).map(shown)
+
+/** A page of the same. The list is headed by their number, so all are counted. */
+export function pageQuickGoods(
+  orgCode: string,
+  { quickGoodsName: words, state, ...page }: PageAsk & { quickGoodsName: string; state: Flag | null },
+) {
+  const fields = fieldsOf(orgCode, state)
+  const found = words.trim() ? named(orgCode, words, state) : undefined
+  const goods = pageOf(
+    page,
+    () => found?.length ?? quickGoods.count(fields),
+    (limit, skip) => found?.slice(skip, skip + limit) ?? quickGoods.newest(fields, limit, skip),
+  )
+  return mapPage(goods, shown)
+}
 
 /** Goods of the organisation itself; refuses those of others. */
 function ownQuickGoods(orgCode: string, quickGoodsCode: string) {
@@ -135,10 +155,10 @@ export function setQuickState(orgCode: string, quickGoodsCode: string, state: Fl
   tellGoods(orgCode, quickGoodsCode)
 }
 
-/** What an organisation sells, with how much of it a cart holds. */
-export function choiceFor(cart: string, orgCode: string, words: string): QuickGoodsChoice[] {
+/** Gives what says of goods how much of them a cart holds. */
+export function choiceFor(cart: string) {
   const held = new Map(linesOf(cart).map(({ skuCode, cartNum }) => [skuCode, cartNum]))
-  return quickGoodsOf(orgCode, words, 1).map(({ quickGoodsSkuList, ...goods }) => {
+  return ({ quickGoodsSkuList, ...goods }: QuickGoods): QuickGoodsChoice => {
     const prices = quickGoodsSkuList.flatMap(({ sellPrice }) => sellPrice || [])
     return {
       ...goods,
@@ -149,7 +169,7 @@ export function choiceFor(cart: string, orgCode: string, words: string): QuickGo
         cartNum: held.get(sku.quickGoodsSkuCode) ?? 0,
       })),
     }
-  })
+  }
 }
 
 export function cartItem({ cartLineId, skuCode, cartNum, setPrice }: Readonly<CartLine>): QuickCartItem {

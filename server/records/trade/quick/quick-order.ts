@@ -26,16 +26,8 @@ import { checkSells, quickSettingOf } from './quick-setting'
 
 type SharedFields =
   | ('quickOrderCode' | 'orgCode' | 'state' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr')
-  | (
-      | 'buyerNote'
-      | 'offerNote'
-      | 'sellerNote'
-      | 'quickOrderGoodsList'
-      | 'goodsMoney'
-      | 'postageMoney'
-      | 'money'
-    )
-  | ('orgReceiveAccount' | 'logisticsBill' | 'payOrderRecord')
+  | ('buyerNote' | 'sellerNote' | 'quickOrderGoodsList' | 'goodsMoney' | 'postageMoney' | 'money')
+  | ('offerNote' | 'orgReceiveAccount' | 'logisticsBill' | 'payOrderRecord')
 
 export interface StoredQuickOrder extends Pick<QuickOrder, SharedFields> {
   /** Who sells it for the organisation. */

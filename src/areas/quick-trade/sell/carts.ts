@@ -1,8 +1,10 @@
 import type { IdentityType } from '@contract/account'
+import type { PageData } from '@contract/calls'
 import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import { $validate } from '@rules/validate'
 import { withoutAnswer } from '@/components/form/useSend'
 import { change, read } from '@/shell/http'
+import type { GoodsAsked } from './useGoodsSearch'
 
 type Query = Record<string, string | undefined>
 /** Parameters may hold the text "null", which stands for nothing. */
@@ -18,7 +20,7 @@ export interface QuickCart<Listing extends { cartList: QuickCartItem[] }> {
   /** What carts of the kind are for, by which the server tells of their changes. */
   kind: 'sell' | 'buy'
   read: () => Promise<Listing>
-  goods: (words: string) => Promise<QuickGoodsChoice[]>
+  goods: (asked: GoodsAsked) => Promise<PageData<QuickGoodsChoice>>
   /** Sets how many there are of a kind; 0 takes it out. */
   setCount: (quickGoodsSkuCode: string, cartNum: number) => Promise<unknown>
   drop: (line: QuickCartItem) => Promise<unknown>
@@ -40,8 +42,8 @@ export function sellerCart(query: Query) {
     kind: 'sell' as const,
     orgCode,
     key,
-    goods: (quickGoodsName: string) =>
-      read('mgr/quickTrade/sell/quickGoods/listQuickGoods', { ...key, quickGoodsName }, as),
+    goods: (asked: GoodsAsked) =>
+      read('mgr/quickTrade/sell/quickGoods/pageQuickGoods', { ...key, ...asked }, as),
     read: () => read(`${calls}/listQuickCart`, key, as),
     setCount: (quickGoodsSkuCode: string, cartNum: number) =>
       changeCart(`${calls}/saveOrUpdateQuickCartOfSeller`, { ...key, quickGoodsSkuCode, cartNum }, as),
@@ -69,8 +71,7 @@ export function buyerCart(query: Query) {
   return {
     kind: 'buy' as const,
     buyer,
-    goods: async (quickGoodsName: string) =>
-      (await read('quickTrade/quickGoods/listQuickGoods', { ...key, quickGoodsName }, as)).goodsList,
+    goods: (asked: GoodsAsked) => read('quickTrade/quickGoods/pageQuickGoods', { ...key, ...asked }, as),
     read: () => read(`${calls}/listQuickCart`, key, as),
     setCount: (quickGoodsSkuCode: string, cartNum: number) =>
       changeCart(`${calls}/saveOrUpdateQuickCartOfBuyer`, { ...key, quickGoodsSkuCode, cartNum }, as),

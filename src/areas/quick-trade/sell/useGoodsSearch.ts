@@ -1,12 +1,26 @@
-import { useRecord } from '@/components/page/useRecord'
+import type { PageAsk, PageData } from '@contract/calls'
+import { ref } from 'vue'
+import { usePagedList } from '@/components/list/usePagedList'
+
+export interface GoodsAsked extends PageAsk {
+  quickGoodsName: string
+}
 
 /** The goods whose names hold what was searched for last, at first all. */
-export function useGoodsSearch<Goods>(find: (words: string) => Promise<Goods[]>) {
-  let words = ''
-  const source = useRecord(() => find(words), { eachShow: true, shows: { quickGoods: true } })
+export function useGoodsSearch<Goods extends { quickGoodsCode: string }>(
+  find: (asked: GoodsAsked) => Promise<PageData<Goods>>,
+) {
+  const words = ref('')
+  const source = usePagedList<Goods>(
+    'quickGoodsCode',
+    (pageNo, pageSize) => find({ pageNo, pageSize, quickGoodsName: words.value }),
+    { shows: 'quickGoods' },
+  )
   function search(typed: string) {
-    words = typed
-    return source.reloadData()
+    words.value = typed
+    return source.search()
   }
-  return { source, search }
+  return { source, words, search }
 }
+
+export type GoodsSearch<Goods extends { quickGoodsCode: string }> = ReturnType<typeof useGoodsSearch<Goods>>

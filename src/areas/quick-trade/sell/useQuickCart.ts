@@ -5,6 +5,7 @@ import { useRecord } from '@/components/page/useRecord'
 import { toast } from '@/platform/toast'
 import { changed } from '@/shell/changes'
 import type { QuickCart } from './carts'
+import type { GoodsAsked } from './useGoodsSearch'
 
 type Sku = QuickGoodsChoice['quickGoodsSkuList'][number]
 
@@ -15,9 +16,9 @@ export function useQuickCart<Listing extends { cartList: QuickCartItem[] }>(cart
   const tell = () => void changed('cart', cart.kind)
 
   /** The goods to choose from. Where the cart could not be read, it is asked for together with them. */
-  function find(words: string) {
+  function find(asked: GoodsAsked) {
     if (source.failure.value) void source.reloadData()
-    return cart.goods(words)
+    return cart.goods(asked)
   }
 
   /** Numbers to which the server has agreed since the cart was read. */
