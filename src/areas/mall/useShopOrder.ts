@@ -110,8 +110,11 @@ export function useShopOrder(side: OrderSide) {
           facts: factsOf(
             ['订单编号', shopOrderCode, true],
             ['下单时间', order.createTime],
-            ['物流名称', buys && !showLogisticsButton ? undefined : bill?.logisticsCompanyName],
-            ['物流单号', showLogisticsButton ? bill?.logisticsCode : undefined, true],
+            [
+              '物流名称',
+              (buys && !showLogisticsButton ? undefined : bill?.logisticsCompanyName) || undefined,
+            ],
+            ['物流单号', (showLogisticsButton && bill?.logisticsCode) || undefined, true],
             ['支付交易号', paid?.payOrderSerialCode],
             ['支付方式', paid?.channelName],
             ['付款时间', paid?.payTime],
