@@ -8,6 +8,8 @@ import { asEmployee, personal } from '../records/identity/identity'
 import { employees } from '../records/organisation/employee'
 import { chatBetween } from '../records/relation/relation'
 import { samplePhones } from '../seed/phones'
+import { changeGoods, goods } from '../records/trade/goods/goods'
+import { sell } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
 
@@ -48,6 +50,17 @@ test('organisations are found by words, trade, branch, cities and markets, page 
   expect(new Set([...first.records, ...last.records].map((match) => match.orgCode)).size).toBe(
     10 + (first.total % 10 || 10),
   )
+})
+
+test('an organisation is found by the names and the categories of what it offers', async () => {
+  const { orgCode } = newOrganisation({ cityAreaId: '520100' })
+  sell(orgCode, [['粗陶手作', '茶杯', 'goods-05', 88, 88, 2]])
+  const codes = async (keyword: string) =>
+    (await find({ keyword, areaIds: ['520100'] })).records.map((match) => match.orgCode)
+  for (const keyword of ['手作', '茶杯']) expect(await codes(keyword), keyword).toEqual([orgCode])
+  const { goodsCode } = goods.newest({ orgCode }, 1)[0]!
+  changeGoods(goodsCode, { state: 0 })
+  expect(await codes('手作')).toEqual([])
 })
 
 test('a match tells whom to ask, and who sells once the organisation serves', async () => {

@@ -9,6 +9,7 @@ import { asEmployee, identityOf, type Identity } from '../identity/identity'
 import { employees } from '../organisation/employee'
 import { receptionOf } from '../organisation/employee-business'
 import { business, isOpen, organisations, type Organisation } from '../organisation/organisation'
+import { sellersOf } from '../trade/goods/goods-index'
 import { isOne, mayAdd } from './relation'
 import { providerRow } from './relation-books'
 
@@ -31,7 +32,14 @@ function condition({ keyword, professionId, areaIds, marketIds }: ProviderSearch
     conditions.push([`${profession} BETWEEN ? AND ?`, professionId, `${professionId}~`])
   if (areaIds.length) oneOf(city!, areaIds)
   if (marketIds.length) oneOf(market!, marketIds)
-  if (keyword.trim()) conditions.push([`instr(${text}, lower(?))`, keyword.trim()])
+  const sought = keyword.trim()
+  if (sought)
+    conditions.push([
+      `(instr(${text}, lower(?)) OR seq IN (
+        SELECT seq FROM organisation WHERE id IN (SELECT value FROM json_each(?))))`,
+      sought,
+      JSON.stringify(sellersOf(sought)),
+    ])
   const where = ['WHERE true', ...conditions.map(([sql]) => sql)].join(' AND ')
   return [where, ...conditions.flatMap(([, ...values]) => values)] as const
 }

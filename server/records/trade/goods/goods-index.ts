@@ -1,4 +1,5 @@
 import type { Flag } from '@contract/calls'
+import { isFoundBy } from '@rules/search'
 import { sql } from '../../../database'
 import { wordIndex, type Marks } from '../../../words'
 import { aboveCategory, goodsCategories } from '../../common/category'
@@ -111,6 +112,23 @@ export function searchIndex({ order = 'time', descending = true, except = [], ..
     count: (most: number) => index.count(keyword, wanted(filter), most, left),
     read: (limit: number, skip: number) => index.find(keyword, wanted(filter), descending, limit, skip, left),
   }
+}
+
+/** So many of the goods that are found tell who offers them. */
+const mostFound = 1000
+
+/** Who offers goods with these words in their names, or of a category that is called so. */
+export function sellersOf(keyword: string) {
+  const categoryIds = goodsCategories
+    .filter(({ categoryName }) => isFoundBy(categoryName, keyword))
+    .map(({ categoryId }) => categoryId)
+  const found = [{ keyword }, { categoryIds }].flatMap((filter) =>
+    searchIndex({ ...filter, supplied: true }).read(mostFound, 0),
+  )
+  return sql<{ orgCode: string }>(
+    "SELECT DISTINCT body ->> 'orgCode' AS orgCode FROM goods WHERE seq IN (SELECT value FROM json_each(?))",
+    JSON.stringify(found),
+  ).map(({ orgCode }) => orgCode)
 }
 
 /** The categories of the third level that have such goods. */
