@@ -187,6 +187,27 @@ test('who goes back before the account is cancelled keeps it, and later reads th
   expect(await cancelState()).toBe(1)
 })
 
+test('pages about the end of an account follow it on all phones', async ({ page, top, openPhone }) => {
+  const phone = newPhone()
+  const pages = `${folder}/setting/accounts-and-security/account-cancel/account-cancel`
+  const other = await openPhone(phone)
+  await openPage(other, `${pages}-condition`)
+  await expect(topScreen(other).getByRole('button', { name: '确认注销' })).toBeVisible()
+  await signIn(page, phone)
+  await openPage(page, `${pages}-condition`)
+  await top.getByRole('button', { name: '获取验证码' }).click()
+  await expect(top.getByRole('button', { name: /重新获取/ })).toBeVisible()
+  const { code } = await aid(page, 'smsCode', { phone, purpose: 'cancel' })
+  await top.getByPlaceholder('请输入短信验证码').fill(code)
+  await top.getByRole('button', { name: '确认注销' }).click()
+  await expect(topScreen(other).getByText('注销申请已提交')).toBeVisible()
+
+  await openPage(other, `${pages}-detail`)
+  await expect(topScreen(other).getByText('后执行注销')).toBeVisible()
+  await top.getByRole('button', { name: '取消注销' }).click()
+  await expect(topScreen(other).getByText('没有进行中的注销申请')).toBeVisible()
+})
+
 test("a shop's web console is signed in once, and its token leaves the address", async ({ page, top }) => {
   await signIn(page, newPhone())
   const { qrCodeToken } = await aid(page, 'askShopWebLogin')

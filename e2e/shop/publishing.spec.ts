@@ -78,6 +78,9 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   await tap(/^包装:罐装/)
   await fill('销售价', '99')
   await tap('确认修改')
+  // The price is on sale only once it is saved.
+  await back()
+  await tap('继续填写')
   await tap('确认保存')
   await expect(page.getByText('修改成功')).toBeVisible()
   await back()
@@ -134,8 +137,9 @@ test('the wizard keeps what was typed and chosen through a reload, a broken uplo
         .evaluate((img: HTMLImageElement) => img.naturalWidth),
     )
     .toBeGreaterThan(99)
-  // Back keeps the words, and drops the pictures.
+  // Back keeps the words, and drops the pictures after a question.
   await back()
+  await tap('确认返回')
   await shop.fillBase('雨前龙井 口粮')
   await expect(top.getByText('雨前龙井 口粮')).toBeVisible()
   await shop.addSpecs({ 净含量: ['250克'] })

@@ -5,6 +5,7 @@ import type { UploadImageItem } from '@contract/pictures'
 import { same } from '@rules/addresses'
 import { pick } from '@rules/pick'
 import { computed, onBeforeUnmount, shallowRef } from 'vue'
+import { useLeaveQuestion } from '@/components/form/useLeaveQuestion'
 import { dropKeptChoices, isWhole, keepChosen } from '@/platform/files'
 import { storage } from '@/platform/storage'
 import { read } from '@/shell/http'
@@ -162,8 +163,9 @@ export async function dropLost() {
   return lost.size > 0
 }
 
-/** For a page whose changes count once they are confirmed: Back drops them, a reload or a call does not. */
+/** For a page whose changes count once they are confirmed: Back drops them after a question, a reload or a call does not. */
 export function useUnsaved() {
+  useLeaveQuestion(() => Object.keys(form.value.unsaved).length > 0)
   // Of somebody who was signed out meanwhile, nothing comes back to the phone.
   onBeforeUnmount(() => storage.get(key) && fill({ unsaved: {} }))
   return {
