@@ -1,7 +1,7 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto'
 
-/** A text nobody can guess, safe in addresses. */
-export const secret = () => randomBytes(32).toString('base64url')
+/** A text nobody can guess, safe in addresses; 16 bytes where people see it. */
+export const secret = (bytes = 32) => randomBytes(bytes).toString('base64url')
 export const hash = (text: string) => createHash('sha256').update(text).digest('hex')
 export const digits = (length: number) => Array.from({ length }, () => randomInt(10)).join('')
 

@@ -64,8 +64,6 @@ test('a company opens its trade, sells in the mall and in chats, buys from a sup
     await tap(potter.orgName)
     await tap('服务商联系人')
     await tap(employeeName)
-    await tap('发消息')
-    await tap('对方名片')
     await tap('商家制单')
     await tap('陶罐')
     for (const count of ['1', '2']) {

@@ -73,7 +73,7 @@ export function offerGoods({ orgCode, orgEmployeeNo }: Readonly<Employee>, offer
     return item.setPrice
   })
   return preselections.add({
-    quickPreselectionCode: secret(),
+    quickPreselectionCode: secret(16),
     orgCode,
     sellerEmpNo: orgEmployeeNo,
     createType,

@@ -1,4 +1,4 @@
-import { applyNotePage, chatPage } from '@rules/pages'
+import { applyNotePage, chatPage, quickBuyPage } from '@rules/pages'
 import { computed } from 'vue'
 import { usePage } from '@/components/page/usePage'
 import { useRecord } from '@/components/page/useRecord'
@@ -38,6 +38,16 @@ export function useContactCard(sides: Sides, applySource: string | number | unde
         }),
       ),
     applyFriends: () => navigateTo(applyNotePage({ applySource, ...sides })),
+    /** Whoever looks buys through this employee, for their organisation where they act for one. */
+    buy: () =>
+      navigateTo(
+        quickBuyPage({
+          orgCode: source.record.value?.userInfo.orgCode,
+          buyerType: sides.myIdentyType,
+          buyerOrgCode: sides.myOrgCode,
+          sellerEmpNo: targetIdentyCode,
+        }),
+      ),
     setNoteName: (name: string) => chatConfigApi.updateNoteName(sides, name),
   }
 }
