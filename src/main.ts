@@ -3,10 +3,10 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { prepareDatabases } from './platform/database/work'
 import { followKeyboard, handOverComposed, tapByKeys } from './platform/keyboard'
-import { installStack, keepLink, openFirst, openKeptLink } from './platform/pages/stack'
+import { explainFailure, offerRestart } from './platform/outdated'
+import { installStack, keepLink, openFirst, openKept } from './platform/pages/stack'
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
-import { toast } from './platform/toast'
 import { findPage } from './router'
 import { $http } from './shell/http'
 import { admits, followVisibility, hasTokens, initAppData, launch, whenTokensGone } from './shell/launch'
@@ -32,6 +32,9 @@ window.addEventListener('storage', ({ key, newValue }) => {
   if (key === 'refreshToken' && !newValue) restart()
 })
 
+// Other parts than pages, as the viewer of pictures.
+addEventListener('vite:preloadError', () => void offerRestart())
+
 async function start() {
   const hadTokens = hasTokens()
   // The home page comes while the browser looks for a newer build and the server at the login, or while the person types.
@@ -44,7 +47,7 @@ async function start() {
     find: findPage,
     admits,
     entrance: login,
-    onFailure: () => toast('页面打开失败，请检查网络'),
+    onFailure: explainFailure,
   })
   plugIn(() => import('./signed-in'))
   $http.onTokensGone(whenTokensGone)
@@ -63,7 +66,7 @@ async function start() {
     mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
   })
   // The person may have signed in from another window.
-  if (signedIn) void openKeptLink()
+  void openKept()
   app.mount('#app')
   closeSplash(hadTokens ? decided + 500 - performance.now() : 0)
   keepBuild()

@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
@@ -12,14 +12,76 @@ function changeFile(file: string, from: RegExp, to: string) {
   writeFileSync(file, text.replace(from, to))
 }
 
+/** A server of one test alone, with a build that the test may change. */
+async function serverWithBuild() {
+  const folder = mkdtempSync(path.join(tmpdir(), 'vemo-client-'))
+  cpSync(clientFolder, folder, { recursive: true })
+  const server = await ownServer(folder)
+  const remove = () => server.remove().then(() => rmSync(folder, { recursive: true }))
+  return { address: server.address, folder, remove }
+}
+
+/** Gives the code of a build new names, as that of a newer one has them. */
+function renameCode(folder: string) {
+  const assets = path.join(folder, 'assets')
+  const code = readdirSync(assets).filter((name) => /\.(js|css)$/.test(name))
+  const names = new Map(code.map((name) => [name, name.replace('-', '-N')]))
+  for (const [name, next] of names) renameSync(path.join(assets, name), path.join(assets, next))
+  for (const file of ['index.html', ...[...names.values()].map((name) => `assets/${name}`)]) {
+    const text = readFileSync(path.join(folder, file), 'utf8')
+    const renamed = text.replace(/[\w.-]+\.(js|css)\b/g, (name) => names.get(name) ?? name)
+    writeFileSync(path.join(folder, file), renamed)
+  }
+}
+
+test('an app that stays open over an update says so, and goes on at the page that was asked for', async ({
+  browser,
+}) => {
+  const server = await serverWithBuild()
+  const page = await browser.newPage({ baseURL: server.address })
+  const top = topScreen(page)
+  try {
+    const phone = newPhone()
+    await signIn(page, phone)
+    await page.goto('/')
+    await expect(top.getByText('还没有聊天')).toBeVisible()
+    const open = (actionContent: string) =>
+      aid(page, 'command', {
+        phone,
+        bizSign: 'execActionEvent',
+        bizParam: { actionType: 'navigateTo', actionContent },
+      })
+    await open('/pages/none')
+    await expect(page.getByText('没有这个页面')).toBeVisible()
+
+    renameCode(server.folder)
+    const dialog = page.getByRole('dialog', { name: 'Vemo已更新' })
+    await top.getByRole('button', { name: '购物车' }).click()
+    await expect(dialog).toBeVisible()
+    await page.goBack()
+    await expect(dialog).toBeHidden()
+    await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+
+    await open('/pages/open/public_tip?title=新品&content=已上架')
+    await dialog.getByRole('button', { name: '重新打开' }).click()
+    await expect(top).toContainText('已上架')
+    await page.goBack()
+    await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+    await open('/pages/none')
+    await expect(page.getByText('没有这个页面')).toBeVisible()
+  } finally {
+    await page.close()
+    await server.remove()
+  }
+})
+
 test.describe('with a new build at the server', () => {
   test.use({ serviceWorkers: 'allow' })
 
   test('a forced update is checked, made ready, and runs after the restart', async ({ browser }) => {
     test.setTimeout(120_000)
-    const folder = mkdtempSync(path.join(tmpdir(), 'vemo-client-'))
-    cpSync(clientFolder, folder, { recursive: true })
-    const server = await ownServer(folder)
+    const server = await serverWithBuild()
+    const { folder } = server
     const page = await browser.newPage({ baseURL: server.address })
     try {
       await signIn(page, newPhone())
@@ -48,7 +110,6 @@ test.describe('with a new build at the server', () => {
     } finally {
       await page.close()
       await server.remove()
-      rmSync(folder, { recursive: true })
     }
   })
 })

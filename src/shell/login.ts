@@ -1,6 +1,6 @@
 import type { OutsideUser, TokenGrant } from '@contract/login'
 import { withQuery } from '@rules/addresses'
-import { navigateTo, openKeptLink, reLaunch, switchTab } from '@/platform/pages/stack'
+import { navigateTo, openKept, reLaunch, switchTab } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { toast } from '@/platform/toast'
 import { read, replyTo, replyToChange } from './http'
@@ -114,7 +114,7 @@ async function enter(grant: TokenGrant, phone: string) {
   initLoginSuccData()
   if (phone) storage.set('loginPhone', phone)
   await switchTab('/pages/index/index')
-  await openKeptLink()
+  await openKept()
 }
 
 function clearLoginInfo() {

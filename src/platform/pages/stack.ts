@@ -27,14 +27,25 @@ interface Rules {
   admits: (path: string) => boolean
   /** Where people are led who may no longer see any open page. */
   entrance: string
-  /** A page could not be fetched. */
-  onFailure: () => void
+  /**
+   * A page does not come, or there is none of this name. Whoever starts the app anew goes on with what was asked for, if
+   * that is kept.
+   */
+  onFailure: (isUnknown: boolean, keep: () => void) => void
+}
+
+/** A call that opens a page. */
+interface Wish {
+  way: keyof typeof ways
+  url: string
+  given?: unknown
+  linked?: boolean
 }
 
 let rules: Rules
 
 const savedKey = 'pages'
-const linkKey = 'link'
+const wishKey = 'wish'
 
 export function installStack(theRules: Rules) {
   rules = theRules
@@ -52,6 +63,8 @@ let last: Promise<unknown> = new Promise<void>((resolve) => (begin = resolve))
 
 /** The page whose call begins right now. */
 let caller: Page | undefined
+/** What the call opens that runs now. */
+let wished: Wish | undefined
 
 /**
  * Makes calls in the name of a page. They end with it: whoever has left it is not moved by an answer that comes late.
@@ -72,15 +85,17 @@ export const callsOf =
   }
 
 /** Calls run one after another, from the first page on; each ends when the new top page is drawn. */
-function inTurn(run = async () => {}): Promise<void> {
+function inTurn(run = async () => {}, wish?: Wish): Promise<void> {
   const by = caller
   const turn = last.then(async () => {
     const slow = setTimeout(() => (opening.value = true), 150)
     try {
       await follow()
+      wished = wish
       if (!by || by === topPage()) await run()
       await nextTick()
     } finally {
+      wished = undefined
       clearTimeout(slow)
       opening.value = false
     }
@@ -146,6 +161,11 @@ function settle(to: RouteLocationResolved) {
 const plainQuery = ({ query }: Pick<RouteLocationResolved, 'query'>) =>
   Object.fromEntries(Object.entries(query).map(([name, value]) => [name, String([value].flat()[0] ?? '')]))
 
+function fail(isUnknown: boolean) {
+  const wish = wished
+  rules.onFailure(isUnknown, () => wish && keepWish(wish))
+}
+
 let callOff = () => {}
 
 /** Waits for something of a page; gives nothing when it does not come, or when the person goes back meanwhile. */
@@ -158,7 +178,7 @@ async function inTime<Part>(part: Promise<Part>) {
       part.then(resolve, reject)
     })
   } catch {
-    rules.onFailure()
+    fail(false)
   } finally {
     clearTimeout(patience)
   }
@@ -169,7 +189,7 @@ async function found(address: string) {
   const to = await inTime(rules.find(address))
   if (!to || to.matched.length) return to
   console.warn(`no such page: ${to.path}`)
-  rules.onFailure()
+  fail(true)
 }
 
 /** Fetches the code of a page; false when it does not come. */
@@ -188,7 +208,12 @@ interface Opened {
 }
 
 /** What it takes to open an address; nothing where it names no such page, or one that cannot be had. */
-async function obtain(url: string, isTab?: boolean, given?: unknown): Promise<Opened | undefined> {
+async function obtain(
+  url: string,
+  isTab?: boolean,
+  given?: unknown,
+  linked?: boolean,
+): Promise<Opened | undefined> {
   const named = await found(url)
   // Back, pressed meanwhile, was meant for the page that did not come.
   if (!named) return void (moved = false)
@@ -203,7 +228,7 @@ async function obtain(url: string, isTab?: boolean, given?: unknown): Promise<Op
   for (const name of Object.keys(query)) delete (meta.secret?.includes(name) ? open : secret)[name]
   const to = await rules.find({ path, query: open })
   // The history keeps plain copies only.
-  const handed = JSON.parse(JSON.stringify({ secret: plainQuery({ query: secret }), given }))
+  const handed = JSON.parse(JSON.stringify({ secret: plainQuery({ query: secret }), given, linked }))
   if (await fetched(to)) return { to, handed }
   moved = false
 }
@@ -218,19 +243,25 @@ function open(way: 'pushState' | 'replaceState', { to, handed }: Opened) {
   settle(to)
 }
 
-export const navigateTo = (url: string, given?: unknown) =>
-  inTurn(async () => {
-    const opened = await obtain(url, false, given)
-    if (opened && !isOnTop(opened)) open('pushState', opened)
-  })
+export const navigateTo = (url: string, given?: unknown, linked?: boolean) =>
+  inTurn(
+    async () => {
+      const opened = await obtain(url, false, given, linked)
+      if (opened && !isOnTop(opened)) open('pushState', opened)
+    },
+    { way: 'navigateTo', url, given, linked },
+  )
 
 export const redirectTo = (url: string, given?: unknown) =>
-  inTurn(async () => {
-    const opened = await obtain(url, false, given)
-    if (!opened || isOnTop(opened)) return
-    stack.value = stack.value.slice(0, -1)
-    open('replaceState', opened)
-  })
+  inTurn(
+    async () => {
+      const opened = await obtain(url, false, given)
+      if (!opened || isOnTop(opened)) return
+      stack.value = stack.value.slice(0, -1)
+      open('replaceState', opened)
+    },
+    { way: 'redirectTo', url, given },
+  )
 
 async function goBack(delta: number) {
   const page = stack.value.at(-1 - delta) ?? stack.value[0]!
@@ -252,17 +283,20 @@ export async function backTo(path: string) {
 /** Closes the open pages and shows another one; a page that is still being fetched is not waited for. */
 function startOver(url: string, isTab?: boolean) {
   callOff()
-  return inTurn(async () => {
-    const opened = await obtain(url, isTab)
-    if (!opened) return
-    const root = stack.value[0]!
-    // Begun anew from the lowest entry, the history keeps nothing of the closed pages for the browser's Forward.
-    const lowest = !isTab && (await walkTo(root.position - 1))
-    if (!lowest) await returnTo(root)
-    stack.value = []
-    if (!isTab) tabs.value = []
-    open(lowest ? 'pushState' : 'replaceState', opened)
-  })
+  return inTurn(
+    async () => {
+      const opened = await obtain(url, isTab)
+      if (!opened) return
+      const root = stack.value[0]!
+      // Begun anew from the lowest entry, the history keeps nothing of the closed pages for the browser's Forward.
+      const lowest = !isTab && (await walkTo(root.position - 1))
+      if (!lowest) await returnTo(root)
+      stack.value = []
+      if (!isTab) tabs.value = []
+      open(lowest ? 'pushState' : 'replaceState', opened)
+    },
+    { way: isTab ? 'switchTab' : 'reLaunch', url },
+  )
 }
 
 /** Shows a tab; every page that is no tab closes. */
@@ -270,6 +304,8 @@ export const switchTab = (url: string) => startOver(url.split('?')[0]!, true)
 
 /** Closes everything, living tabs too, and opens one page. */
 export const reLaunch = (url: string) => startOver(url)
+
+const ways = { navigateTo, redirectTo, switchTab, reLaunch }
 
 /** The Back key, or the arrow in a title bar: the page is asked first. */
 export const pressBack = () => (window.navigation?.canGoBack === false ? void navigateBack() : history.back())
@@ -295,17 +331,18 @@ export const pagesOf = (path: string) => {
   return [...living].filter((page) => page.component && page.path === path)
 }
 
+/** What cannot be opened now waits for the next start, or for somebody signed in. */
+const keepWish = (wish: Wish) => sessionStorage.setItem(wishKey, JSON.stringify(wish))
 /** A link from outside that only somebody signed in may follow waits for them, also over a reload. */
-export const keepLink = (address: string) => sessionStorage.setItem(linkKey, address)
+export const keepLink = (url: string) => keepWish({ way: 'navigateTo', url, linked: true })
 
-/** Opens what has waited, if anything, over the page that is shown. */
-export const openKeptLink = () =>
-  inTurn(async () => {
-    const address = sessionStorage.getItem(linkKey)
-    sessionStorage.removeItem(linkKey)
-    const opened = address ? await obtain(address) : undefined
-    if (opened) open('pushState', { ...opened, handed: { ...opened.handed, linked: true } })
-  })
+/** Opens what has waited, if anything, once the person may see it. */
+export function openKept() {
+  const { way, url, given, linked }: Partial<Wish> = JSON.parse(sessionStorage.getItem(wishKey) ?? '{}')
+  if (!way || !url || !rules.admits(url.split('?')[0]!)) return
+  sessionStorage.removeItem(wishKey)
+  return ways[way](url, given, linked)
+}
 
 interface First {
   root: string
