@@ -72,11 +72,14 @@ export interface GoodsListRow {
   minSellPrice: number
   maxSellPrice: number
   minMarketPrice: number
-  /** 1 on the shelf. */
+  /** 1 on the shelf; of an organisation without a shop, on sale to those whom it supplies. */
   state: Flag
+  /** 1 for what is not in the shop, and still supplied. */
+  supplied?: Flag
   stockTotal: number
   saleTotal: number
   createTime: string
+  /** Empty without a shop. */
   shopCode: string
   shopName: string
   /** The shop's own category; empty for none. */

@@ -246,3 +246,40 @@ test('another category asks for its own attributes and kinds, and keeps the rest
   await tap('稍后填写')
   await expect(top.getByRole('heading', { name: '颜色:藏青' })).toBeVisible()
 })
+
+test('who has no shop publishes for those whom the organisation supplies', async ({ page, openPhone }) => {
+  const supply = 2
+  const supplier = await aid(page, 'newOrganisation', { openBusinesses: [supply] })
+  const buyer = await aid(page, 'newOrganisation')
+  const { orgEmployeeNo } = supplier.employee
+  const { serviceId } = await aid(page, 'serve', { orgEmployeeNo, buyerNo: buyer.mainManager.orgEmployeeNo })
+  await signIn(page, supplier.mainManager.phone)
+  const shop = seller(page)
+  const { top, tap, back } = shop
+  await page.goto('/')
+  await tap('切换身份')
+  await tap(new RegExp(supplier.orgShortName))
+  await tap('展开菜单')
+  await tap('供应')
+  await tap(/^发布商品/)
+  await shop.chooseCategory('绿茶', '龙井')
+  await shop.fillBase('明前龙井')
+  await shop.addSpecs({ 净含量: ['250克'] })
+  await shop.setPrices('99', '88', '5')
+  await back()
+  await expect(top.getByText('运费模板')).toBeHidden()
+  await tap('发布商品')
+  await expect(page.getByText('商品发布成功')).toBeVisible()
+  await tap('商品管理')
+  await expect(top.getByText('明前龙井')).toBeVisible()
+
+  await aid(page, 'supply', { serviceId })
+  const theirs = await openPhone(buyer.mainManager.phone)
+  await openPage(
+    theirs,
+    `/pages/open/supply/supply_index?orgCode=${supplier.orgCode}&myOrgCode=${buyer.orgCode}`,
+  )
+  await expect(topScreen(theirs).getByText('明前龙井')).toBeVisible()
+  await tap('下架')
+  await expect(topScreen(theirs).getByText('暂无供应商品')).toBeVisible()
+})

@@ -85,7 +85,14 @@ function bizMenu(
   return menu(...entries).filter((entry) => manager || !organisation.hiddenMenus.includes(entry.menuPageId))
 }
 
-const shopMenu = ({ orgCode, shopCode }: Readonly<Organisation>) =>
+const publishing = ({ orgCode, shopCode }: Readonly<Organisation>) =>
+  page(
+    '发布商品',
+    'plus',
+    withQuery('/pages/mgr/shop/goods/goods_publish/choose_category', { orgCode, shopCode }),
+  )
+
+const shopMenu = (organisation: Readonly<Organisation>) =>
   menu(
     grid(
       '订单',
@@ -99,11 +106,7 @@ const shopMenu = ({ orgCode, shopCode }: Readonly<Organisation>) =>
       '商品',
       page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
       page('全部商品', 'category', '/pages/mgr/shop/goods/goods_mgr/goods_list'),
-      page(
-        '发布商品',
-        'plus',
-        withQuery('/pages/mgr/shop/goods/goods_publish/choose_category', { orgCode, shopCode }),
-      ),
+      publishing(organisation),
       page('店铺分类', 'category', '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one'),
       page('店铺精选', 'star', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
       page(
@@ -166,16 +169,15 @@ const purchaseMenu = menu(
   staff(business.purchase),
 )
 
-/** What the shop sells is supplied as each customer has it set, by those who manage them all. */
+/** What is on sale, also without a shop, is supplied as each customer has it set, by those who manage them all. */
 const supplyMenu = (organisation: Readonly<Organisation>) =>
   menu(
-    page('客户管理', 'customer', '/pages/mgr/org/customer-manage/customer-manage'),
-    isOpen(organisation, business.shop)
-      ? page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list')
-      : {
-          ...page('开通店铺', 'shop', '/pages/mgr/org/org-business/org-business-list'),
-          menuTip: '店铺上架的商品可以供应给客户',
-        },
+    {
+      ...page('客户管理', 'customer', '/pages/mgr/org/customer-manage/customer-manage'),
+      menuTip: '为客户开通供应',
+    },
+    page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
+    { ...publishing(organisation), ...(!organisation.shopCode && { menuTip: '只有您供应的客户能看到' }) },
   )
 
 /** What buyers have paid waits while there is no account for it. */

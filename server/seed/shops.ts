@@ -73,7 +73,7 @@ export function openShops({ liAtTea }: Organisations) {
     const { orgCode } = organisations.find({ orgShortName })!
     const serviceStaff = servers.map(({ orgEmployeeNo }) => orgEmployeeNo)
     ago(400 * 24 * 3600, () => openShop(orgCode, { ...fields, serviceStaff }))
-    const made = addSamples(orgCode, shelves[orgShortName], { supplied: 1 })
+    const made = addSamples(orgCode, shelves[orgShortName])
     countSoldBy(
       orgCode,
       made.reduce((sum, { soldTotal }) => sum + soldTotal, 0),

@@ -1,10 +1,12 @@
 import type { Ask, Path } from '@contract/index'
+import type { GoodsForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { findByPhone } from '../records/account/account'
 import { changeService, serve, services } from '../records/contacts/customer'
 import { asEmployee, personal } from '../records/identity/identity'
 import { business, changeOrganisation } from '../records/organisation/organisation'
 import { changeGoods, goods, skus } from '../records/trade/goods/goods'
+import { openShop } from '../records/trade/shop'
 import { offer, sell } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
@@ -90,6 +92,80 @@ test('what a shop has on its shelf can be supplied once that business is open', 
   changeGoods(tea!.goodsCode, { state: 1 })
   changeOrganisation(seller.orgCode, { openBusinesses: [business.shop] })
   expect(await sorts()).toEqual([])
+})
+
+test('who has no shop publishes for customers alone, also after opening one', async () => {
+  const [seller, buyer] = [newOrganisation({ openBusinesses: [business.supply] }), newOrganisation()]
+  const service = serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
+  const manager = phoneOf(seller.mainManager)
+  const customer = phoneOf(buyer.mainManager)
+  const person = phoneOf({ phone: buyer.mainManager.phone })
+  const kind = { skuSellPrice: '88', skuMarketPrice: '99', stock: '5', minBuyNum: '1', imgUrl: '' }
+  const form: GoodsForm = {
+    shopCode: '',
+    orgCode: seller.orgCode,
+    goodsName: '无店扳手',
+    categoryId: 2040101,
+    brandId: '',
+    brandName: '',
+    goodsIntro: '只供客户',
+    goodsDesc: '',
+    postageTemplateId: '',
+    stockReduce: 1,
+    shopGoodsSortId: '',
+    state: 1,
+    goodsDynamicAttr: '[]',
+    goodsSpecs: JSON.stringify([{ specName: '包装', specValues: [{ specValue: '罐装' }] }]),
+    goodsSkus: JSON.stringify([{ ...kind, skuAttrs: ['罐装'] }]),
+    goodsService: '',
+    goodsCarouselImgFiles: ['carourse_0'],
+    goodsDetailImgFiles: [],
+    goodsSkuImgFiles: [],
+  }
+  const as = { token: server.signIn(seller.mainManager.phone), orgCode: seller.orgCode }
+  const saved = await server.call('shop/mgr/shop/goods/saveGoods', form, {
+    ...as,
+    files: { carourse_0: 'a.png' },
+  })
+  expect(saved.code).toBe(1)
+  const { goodsCode } = saved.data
+  changeService(service, { supplyState: 1, supplySorts: [204] })
+
+  const own = async (state: 0 | 1) => {
+    const ask = { pageNo: 1, pageSize: 9, goodsName: '', state, orderType: '', salesOver: '' } as const
+    const { records } = (await manager('mgr/shop/goods/pageShopGoods', ask)).data
+    return records.map((row) => [row.state, row.supplied])
+  }
+  const supplied = async () => {
+    const ask = { orgCode: seller.orgCode, myIdentyType: 2 } as const
+    return (await customer('supply/getMySupplyByOrg', ask)).data.supplyGoodsList.length
+  }
+  /** What somebody finds of it who is no customer, or looks for it in the mall. */
+  async function seenByAll() {
+    const search = { pageNo: 1, pageSize: 9, keyword: '无店扳手', orderType: 0 }
+    const goodsSkuCode = skus.find({ goodsCode })!.goodsSkuCode
+    return [
+      (await person('goods-search/searchGoodsList', search)).data.total,
+      (await person('goods/getGoodsDetail', { goodsCode })).data.goodsCountState,
+      (await person('shoppingcart/saveShoppingcart', { goodsSkuCode, cartNum: 1, addType: 2 })).code,
+      (await person('user-collect/saveUserCollect', { collectType: 1, targetCode: goodsCode })).code,
+    ]
+  }
+  const put = (state: 0 | 1) => manager('mgr/shop/goods/updateState', { goodsCode, state })
+  expect([await supplied(), await own(1), await own(0)]).toEqual([1, [[1, undefined]], []])
+  expect(await seenByAll()).toEqual([0, 0, 0, 0])
+  await put(0)
+  expect([await supplied(), await own(1), await own(0)]).toEqual([0, [], [[0, undefined]]])
+  expect(await seenByAll()).toEqual([0, 0, 0, 0])
+
+  await put(1)
+  openShop(seller.orgCode)
+  expect([await supplied(), await own(1), await own(0)]).toEqual([1, [], [[0, 1]]])
+  expect((await seenByAll()).slice(0, 2)).toEqual([0, 0])
+  await put(1)
+  expect([await supplied(), (await seenByAll())[0]]).toEqual([1, 1])
+  await put(0)
+  expect(await supplied()).toBe(0)
 })
 
 test('managers see a provider as their supplier, with those who buy there', async () => {

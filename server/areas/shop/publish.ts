@@ -1,16 +1,16 @@
 import type { PublishCalls } from '@contract/shop/publish'
 import type { Handlers } from '../../call'
 import { freightsOf } from '../../records/trade/goods/freight'
-import { checkScope } from '../../records/trade/goods/own-goods'
+import { checkScope, sellingAt } from '../../records/trade/goods/own-goods'
 import { publishForm } from '../../records/trade/goods/publishing'
-import { shopOf, shopWith } from '../../records/trade/shop'
+import { shopWith } from '../../records/trade/shop'
 import { servicesOf } from '../../records/trade/goods/shop-service'
 import { sortTree } from '../../records/trade/goods/shop-sort'
 import { refuse } from '../../refuse'
 
 export const publish: Handlers<PublishCalls> = {
   'shop/mgr/shop/goods/saveGoods'({ employee, ask, files }) {
-    if (shopOf(employee.orgCode).shopCode !== ask.shopCode) throw refuse('店铺标识错误')
+    if (sellingAt(employee.orgCode) !== ask.shopCode) throw refuse('店铺标识错误')
     checkScope(employee, ask.categoryId)
     return { goodsCode: publishForm(employee.orgCode, ask, files).goodsCode }
   },

@@ -32,6 +32,8 @@ const marks = {
   category: (categoryId: number) => `in${categoryId}`,
   sort: (shopGoodsSortId: number) => `sort${shopGoodsSortId}`,
   supplied: 'supplied',
+  /** For nobody, neither in the shop nor supplied. */
+  withheld: 'withheld',
   /** Nothing is left to be ordered. */
   soldOut: 'soldOut',
 }
@@ -42,6 +44,7 @@ const marksOf = (goods: Readonly<Goods>) => [
   marks.category(aboveCategory(goods.categoryId)),
   marks.sort(goods.shopGoodsSortId),
   ...(goods.supplied ? [marks.supplied] : []),
+  ...(goods.supplied || goods.state ? [] : [marks.withheld]),
   ...(goods.saleTotal > 0 ? [] : [marks.soldOut]),
 ]
 
@@ -63,7 +66,7 @@ interface GoodsFilter {
   shopGoodsSortId?: number
   /** Only those of some categories of the third level. */
   categoryIds?: readonly number[]
-  /** Only those that can be supplied: what is on the shelf, and what is there only for this. */
+  /** Only those that can be supplied: what is on the shelf, and what is there only for this; or only those that cannot. */
   supplied?: boolean
   /** Only those that some organisations supply, of these categories of the third level. */
   suppliedBy?: readonly { orgCode: string; categoryIds: readonly number[] }[]
@@ -99,7 +102,7 @@ const wanted = (filter: GoodsFilter): Marks => [
         ],
       ]
     : []),
-  ...(filter.supplied ? [offered] : []),
+  ...(filter.supplied === undefined ? [] : [filter.supplied ? offered : marks.withheld]),
   ...(filter.soldOut ? [marks.soldOut] : []),
 ]
 

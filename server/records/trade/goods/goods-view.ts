@@ -8,7 +8,7 @@ import { categoryWith } from '../../common/category'
 import { freightOf } from './freight'
 import { goods, skus, textOf, type Goods } from './goods'
 import { searchIndex, type GoodsSearch } from './goods-index'
-import { shopOf, shops } from '../shop'
+import { shops } from '../shop'
 import { servicesWith } from './shop-service'
 import { sortName } from './shop-sort'
 
@@ -17,10 +17,14 @@ const few = 4
 
 export function goodsRow(one: Readonly<Goods>): GoodsListRow {
   const [spec] = one.stockGoodsSpecList
+  const shop = shops.find({ orgCode: one.orgCode })
   return {
-    ...pick(one, 'goodsCode', 'goodsName', 'mainImgUrl', 'state', 'createTime'),
+    ...pick(one, 'goodsCode', 'goodsName', 'mainImgUrl', 'createTime'),
     ...pick(one, 'minSellPrice', 'maxSellPrice', 'minMarketPrice', 'stockTotal', 'saleTotal'),
-    ...pick(shopOf(one.orgCode), 'shopCode', 'shopName'),
+    state: shop ? one.state : one.supplied,
+    ...(shop && !one.state && { supplied: one.supplied }),
+    shopCode: shop?.shopCode ?? '',
+    shopName: shop?.shopName ?? '',
     goodsIntro: textOf(one).split('\n', 1)[0]!,
     stockGoodsCode: one.goodsCode,
     goodsSortName: sortName(one.shopGoodsSortId),

@@ -51,11 +51,11 @@ export interface Goods {
   updateTime: string
   /** 1 for what was taken off the shelf of the shop. */
   withdrawn: Flag
-  /** 1 for what went off the shelf with the last of its kinds, and comes back with the first. */
-  emptied: Flag
+  /** From where the goods went with the last of their kinds, to come back with the first. */
+  emptied: '' | 'state' | 'supplied'
 }
 
-const blank = { withdrawn: 0 as Flag, emptied: 0 as Flag }
+const blank = { withdrawn: 0 as Flag, emptied: '' as const }
 export const goods = collection<Goods, typeof blank>('goods', 'goodsCode', blank)
 export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
 
@@ -63,11 +63,18 @@ export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
 export const textOf = ({ goodsIntro, goodsDesc }: Readonly<Goods>) =>
   goodsDesc.startsWith(goodsIntro) ? goodsDesc : [goodsIntro, goodsDesc].filter(Boolean).join('\n')
 
-/** Goods at which everybody may look; what was never in the shop is only for those whom it is supplied to. */
+const hasShop = (orgCode: string) => organisations.get(orgCode)!.shopCode !== ''
+
+/** Goods at which everybody may look; what was never in a shop is only for those whom it is supplied to. */
 export function publicGoods(goodsCode: string) {
   const found = goods.get(goodsCode)
-  return found && (found.state || found.withdrawn || !found.supplied) ? found : undefined
+  if (!found || !hasShop(found.orgCode)) return
+  return found.state || found.withdrawn || !found.supplied ? found : undefined
 }
+
+/** Goods of an organisation that are on sale, or not: in its shop, or without one to those whom it supplies. */
+export const onSale = (orgCode: string, state: Flag) =>
+  hasShop(orgCode) ? { state, supplied: 0 as const } : { state: 0 as const, supplied: state }
 
 /** What the kinds on the shelf cost, and how many pieces of them can be ordered; of all, where none is there. */
 function offeredBy(kinds: readonly Readonly<SalesSku>[]) {
@@ -162,15 +169,17 @@ export function editGoods(edited: Readonly<Goods>, fields: Partial<Goods>) {
   tellGoods(edited)
 }
 
-/** The seller changes kinds of some goods. Without any on the shelf, the goods are off it, too. */
+/** The seller changes kinds of some goods. Nobody can buy these without any of them. */
 export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: string, Partial<SalesSku>][]) {
   for (const [goodsSkuCode, fields] of changes) skus.change(goodsSkuCode, fields)
-  const { goodsCode, state, emptied } = changed
+  const { goodsCode, state, supplied, emptied } = changed
   const kinds = skus.filter({ goodsCode })
-  const shelf = kinds.some((kind) => kind.state)
-    ? { state: state || emptied, emptied: 0 as const }
-    : { state: 0 as const, emptied: state || emptied }
-  editGoods(changed, { ...offeredBy(kinds), ...shelf })
+  const fields: Partial<Goods> = offeredBy(kinds)
+  if (!kinds.some((kind) => kind.state)) {
+    if (state || supplied)
+      Object.assign(fields, { state: 0, supplied: 0, emptied: state ? 'state' : 'supplied' })
+  } else if (emptied) Object.assign(fields, { [emptied]: 1, emptied: '' })
+  editGoods(changed, fields)
 }
 
 /** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. Where goods are not for everybody, `isOffered` says for whom. */

@@ -8,8 +8,8 @@ import { checkedText, listIn, requiredText } from '../../../texts'
 import { aboveCategory } from '../../common/category'
 import type { Employee } from '../../organisation/employee'
 import { categoriesFor } from '../../organisation/employee-business'
-import { business } from '../../organisation/organisation'
-import { editGoods, editSkus, goods, skus, type Goods } from './goods'
+import { business, isOpen, organisations } from '../../organisation/organisation'
+import { editGoods, editSkus, goods, onSale, skus, type Goods } from './goods'
 import type { GoodsSearch } from './goods-index'
 import { findGoods } from './goods-view'
 import { shopOf } from '../shop'
@@ -25,26 +25,34 @@ export function checkScope(employee: Readonly<Employee>, categoryId: number) {
   if (scopeOf(employee)?.includes(aboveCategory(categoryId)) === false) throw refuse('您没有该类目商品的权限')
 }
 
-/** Goods that an employee manages in the shop; refuses those of others, and where there is no shop to put them in. */
+/** The shop in which an organisation sells, empty for one that only supplies; refuses where it can do neither. */
+export function sellingAt(orgCode: string) {
+  const organisation = organisations.get(orgCode)!
+  return isOpen(organisation, business.supply) ? organisation.shopCode : shopOf(orgCode).shopCode
+}
+
+/** Goods that an employee manages; refuses those of others. */
 export function ownGoods(employee: Readonly<Employee>, goodsCode: string) {
-  const { orgCode } = shopOf(employee.orgCode)
+  sellingAt(employee.orgCode)
   const found = goods.get(goodsCode)
-  if (found?.orgCode !== orgCode) throw refuse('商品不存在')
+  if (found?.orgCode !== employee.orgCode) throw refuse('商品不存在')
   checkScope(employee, found.categoryId)
   return found
 }
 
-/** A page of the goods that an employee manages, on the shelf or not. */
-export function findOwnGoods(employee: Readonly<Employee>, search: GoodsSearch, page: PageAsk) {
+/** A page of the goods that an employee manages, on sale or not. */
+export function findOwnGoods(employee: Readonly<Employee>, { state, ...search }: GoodsSearch, page: PageAsk) {
+  const { orgCode } = employee
   const categoryIds = scopeOf(employee)
-  return findGoods({ ...search, orgCode: employee.orgCode, ...(categoryIds && { categoryIds }) }, page)
+  const shelf = state === undefined ? {} : sellingAt(orgCode) ? { state } : { supplied: state === 1 }
+  return findGoods({ ...search, ...shelf, orgCode, ...(categoryIds && { categoryIds }) }, page)
 }
 
-/** Puts goods on the shelf, or takes them off it. */
+/** Puts goods on sale, or takes them off the shelf for everybody. */
 export function shelve(one: Readonly<Goods>, state: Flag) {
   if (state && !skus.find({ goodsCode: one.goodsCode, state: 1 }))
     throw refuse('所有规格都已下架，请先上架规格')
-  editGoods(one, { state, emptied: 0 })
+  editGoods(one, { ...onSale(one.orgCode, state), emptied: '' })
 }
 
 type BaseForm = GoodsCalls['mgr/shop/goods/updateGoodsBaseInfo']['ask']

@@ -10,7 +10,7 @@ import { checkedText, lengthOf, listIn, requiredText } from '../../../texts'
 import { attrsOf, categoryWith, regulatedBy } from '../../common/category'
 import { organisations } from '../../organisation/organisation'
 import { checkedFreight } from './freight'
-import { publish, specOf, tellGoods, type NewSku } from './goods'
+import { onSale, publish, specOf, tellGoods, type NewSku } from './goods'
 import { checkedServices } from './shop-service'
 import { checkedSort } from './shop-sort'
 
@@ -96,9 +96,9 @@ function readSkus(specs: readonly SalesSpec[], json: string, pictureAt: (place: 
   })
 }
 
-/** Puts goods into the shop of an organisation as its wizard has sent them. */
+/** Puts goods on sale as the wizard has sent them. */
 export function publishForm(orgCode: string, form: GoodsForm, files: readonly UploadedFile[]) {
-  const { categoryId, stockReduce, state } = form
+  const { categoryId, stockReduce } = form
   checkCategory(orgCode, categoryId)
   const kept = new Map<string, string>()
   function picture(field: string) {
@@ -110,13 +110,14 @@ export function publishForm(orgCode: string, form: GoodsForm, files: readonly Up
     orgCode,
     categoryId,
     stockReduce,
-    state,
+    ...onSale(orgCode, form.state),
     goodsName: requiredText(form.goodsName, '商品名称', 50),
     goodsIntro: checkedText(form.goodsIntro, '商品简介', 200),
     goodsDesc: checkedText(form.goodsDesc, '商品描述', 5000),
     brandName: checkedText(form.brandName, '品牌', 50),
     shopGoodsSortId: checkedSort(orgCode, form.shopGoodsSortId),
-    postageTemplateId: checkedFreight(orgCode, form.postageTemplateId),
+    // What is only supplied is sent as its seller and buyer agree.
+    postageTemplateId: form.shopCode && checkedFreight(orgCode, form.postageTemplateId),
     serviceIds: checkedServices(orgCode, form.goodsService),
     attrs: readAttrs(categoryId, form.goodsDynamicAttr),
     stockGoodsSpecList: readSpecs(form.goodsSpecs),

@@ -20,6 +20,7 @@ export interface FilledAttr extends CategoryAttr {
 /** Goods that are being published, from the choice of their category on. */
 export interface PublishForm extends Kinds {
   orgCode: string
+  /** Empty for an organisation without a shop, whose goods are for those whom it supplies. */
   shopCode: string
   categoryId: number
   /** Absent until all that it asks for is here. */
@@ -112,12 +113,12 @@ export function forget(sent: PublishForm) {
   void dropKeptChoices()
 }
 
-/** Takes up what was being published, also before the app was closed, and gives the shop; nothing where there is nothing. */
+/** Takes up what was being published, also before the app was closed, and gives the organisation; nothing where there is nothing. */
 export function resume() {
   reread()
-  const { shopCode, goodsName, goodsIntro, goodsDesc, goodsSkus, goodsCarouselImages, unsaved } = form.value
+  const { orgCode, goodsName, goodsIntro, goodsDesc, goodsSkus, goodsCarouselImages, unsaved } = form.value
   const filled = [goodsName, goodsIntro, goodsDesc, goodsSkus.length, goodsCarouselImages.length]
-  return [...filled, Object.keys(unsaved).length].some(Boolean) ? shopCode : ''
+  return [...filled, Object.keys(unsaved).length].some(Boolean) ? orgCode : ''
 }
 
 /** Has all that the category asks for, once. */

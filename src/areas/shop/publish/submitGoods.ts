@@ -6,13 +6,13 @@ import type { PublishForm } from './goodsPublishData'
 /** What is missing first, as far as the phone can tell. */
 export const faultOf = (form: PublishForm) =>
   firstFailure([
-    [form.shopCode && form.orgCode, '店铺标识错误'],
+    [form.orgCode, '店铺标识错误'],
     [form.categoryId, '请选择类目'],
     [form.hasWrite, '商品基础信息填写不完整请确认'],
     [form.goodsSkus.length, '请填写商品销售信息'],
     [isPriced(form), '商品销售信息价格等填写不完整'],
     [form.goodsCarouselImages.length, '请上传至少一张轮播图'],
-    [form.goodsPostage, '请选择运费模板'],
+    [!form.shopCode || form.goodsPostage, '请选择运费模板'],
   ])
 
 /** Each kind has got its prices. */
