@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { withQuery } from '@rules/addresses'
+import { selectedPermissions } from '@rules/permission-tree'
 import { aid, call, expect, openPage, samplePhones, settled, signIn, test, topScreen } from '../harness'
 
 // Nothing moves, so that many taps take little time.
@@ -116,12 +117,14 @@ for (const [orgBizType, [workbench, ...rights]] of Object.entries(workbenches))
     })
     await signIn(page, employee.phone)
     const faults: string[] = []
-    let before = ''
+    const place = { orgEmployeeNo, orgBizType: type }
+    const granted = async () =>
+      selectedPermissions(await asManager('mgr/org/permission/getOrgBizEmployeePermissionList', place))
     for (const permissionId of rights) {
       const permissionList = JSON.stringify([{ permissionId }])
-      const place = { orgEmployeeNo, orgBizType: type, permissionList, before }
-      await asManager('mgr/org/permission/saveOrgBizEmployeePermission', place)
-      before = permissionList
+      const asked = { ...place, permissionList, before: await granted() }
+      await asManager('mgr/org/permission/saveOrgBizEmployeePermission', asked)
+      expect(JSON.parse(await granted())).toEqual([expect.objectContaining({ permissionId })])
       await openPage(page, withQuery(workbench, { orgCode }))
       const entries = page.locator('.page.top .menu-panel button')
       await walk(page, String(permissionId), page.locator('.menu-panel button'), (fault) =>
