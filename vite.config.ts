@@ -7,6 +7,7 @@ import { serviceWorker } from './build/service-worker.ts'
 import { splash } from './build/splash.ts'
 import { upx } from './build/upx.ts'
 import { vantStyles } from './build/vant-styles.ts'
+import { version } from './build/version.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -39,6 +40,7 @@ export default defineConfig(({ mode }) => ({
     vue(),
     vantStyles(),
     splash(),
+    version(),
     serviceWorker(),
     asks(),
   ],

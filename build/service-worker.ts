@@ -5,8 +5,11 @@ import { build, type Plugin } from 'vite'
 
 const source = 'src/service-worker/worker.ts'
 
-/** Large, and fetched only by the phone that has a film to change, or whose owner reads a guide. */
-const isRare = (address: string) => /^\/(assets\/film-|static\/guide\/)/.test(address)
+/**
+ * Large, and fetched only by the phone that has a film to change, or whose owner reads a guide; or the version, of which the
+ * server may have a newer one.
+ */
+const isLeftOut = (address: string) => /^\/(assets\/film-|static\/guide\/|version\.json$)/.test(address)
 
 /** Every file of a folder, told as an address. */
 const addresses = (folder: string) =>
@@ -25,7 +28,7 @@ export const serviceWorker = (): Plugin => {
       const names = Object.keys(bundle).map((name) => `/${name}`)
       const files = addresses('public')
         .concat(names)
-        .filter((address) => !isRare(address))
+        .filter((address) => !isLeftOut(address))
       const contents = Object.values(bundle).map((file) => (file.type === 'chunk' ? file.code : file.source))
       const hash = createHash('sha256')
       for (const content of contents) hash.update(content)

@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { existsSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import type { IncomingMessage, Server } from 'node:http'
 import path from 'node:path'
 import fastifyStatic from '@fastify/static'
@@ -8,9 +8,17 @@ import type { FastifyInstance } from 'fastify'
 /** Addresses that the client draws itself. */
 const pageRoute = /^\/(pages|e2e)\//
 
+let root = ''
+
+/** The file in which the build that is served now names its version; undefined where there is none. */
+export function readVersion() {
+  const file = path.join(root, 'version.json')
+  return root && existsSync(file) ? readFileSync(file) : undefined
+}
+
 /** Serves the built client from `folder`. */
 export async function serveClient(app: FastifyInstance, folder: string) {
-  const root = path.resolve(folder)
+  root = path.resolve(folder)
   if (!existsSync(root)) return
   await app.register(fastifyStatic, {
     root,
@@ -44,7 +52,7 @@ export async function serveSources(app: FastifyInstance) {
       middlewareMode: true,
       hmr: { server: app.server },
       // Nothing else is served: the records may lie in the same folder.
-      fs: { allow: ['index.html', 'public', 'src', 'contract', 'rules', 'node_modules'] },
+      fs: { allow: ['index.html', 'version.json', 'public', 'src', 'contract', 'rules', 'node_modules'] },
     },
   })
   app.addHook('onClose', () => vite.close())

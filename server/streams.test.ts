@@ -104,25 +104,6 @@ test('a push reaches the phone of whoever signed in on it last', async () => {
   expect(await next()).toMatchObject({ title: 'second' })
 })
 
-test('a version is offered to older apps only, with a package that fits its hash', async () => {
-  const ask = (code: string) =>
-    server.call('app/getAppVersionLast', {
-      platform: 'android',
-      appVersion: '',
-      appVersionCode: code,
-      appWgtVersion: '',
-      appWgtVersionCode: code,
-    })
-  expect((await ask('100')).data).toBeNull()
-  await aid('publish', { version: { appid: 'vemo', version: '1.1.0', versionCode: '110' }, updateMode: 6 })
-  expect((await ask('110')).data).toBeNull()
-  const version = (await ask('100')).data!
-  expect(version).toMatchObject({ versionNum: '1.1.0', updateMode: 6 })
-  const bytes = await (await fetch(address + version.downloadUrl)).arrayBuffer()
-  const hash = Buffer.from(await crypto.subtle.digest('SHA-256', bytes)).toString('hex')
-  expect(hash).toBe(version.fileHash)
-})
-
 test('test aids answer on this machine only', async () => {
   const ask = (remoteAddress: string) =>
     server.app.inject({ method: 'POST', url: '/test-aids/smsCode', payload: { phone: '1' }, remoteAddress })

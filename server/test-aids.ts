@@ -1,12 +1,9 @@
-import { createHash } from 'node:crypto'
-import type { AppPackage, AppVersion } from '@contract/app'
 import type { WsMessage } from '@contract/commands'
 import type { TokenGrant } from '@contract/login'
 import type { PushPayload } from '@contract/push'
 import type { FastifyInstance } from 'fastify'
 import { now } from './clock'
 import { clearRecords, transaction } from './database'
-import { keepContent } from './files'
 import { send } from './im/messages'
 import { newNo } from './random'
 import { command } from './reach'
@@ -17,7 +14,6 @@ import { expireTokens, pushTo, sessions, endSession, startSession } from './reco
 import { askShopWebLogin } from './records/account/shop-web-login'
 import { smsCodes, type SmsPurpose } from './records/account/sms-code'
 import { addSampleApply } from './records/applying/org-apply'
-import { appVersions } from './records/common/app-version'
 import { serve, services } from './records/contacts/customer'
 import { befriend } from './records/contacts/friend'
 import { setRefusal } from './records/contacts/refusal'
@@ -163,27 +159,6 @@ const aids = {
   /** The next check of a login is answered with "cannot tell". */
   loginStateUndecided() {
     settings.loginStateUndecided = true
-  },
-  /** Publishes a version, with a package that a phone can install; without one nothing is published any more. */
-  publish({ version, ...fields }: { version?: AppPackage } & Partial<AppVersion>) {
-    for (const old of appVersions.all()) appVersions.remove(old.versionNo)
-    if (!version) return
-    const content = Buffer.from(JSON.stringify(version))
-    appVersions.add({
-      updateTitle: 'Vemo',
-      updateContent: '修复已知问题\n优化使用体验',
-      platform: '',
-      versionNum: version.version,
-      versionNo: version.versionCode,
-      updateType: 2,
-      updateMode: 5,
-      appMinVersionNo: 0,
-      downloadUrl: keepContent(content, 'bin'),
-      fileName: `vemo-${version.version}.wgt`,
-      fileSize: 0,
-      fileHash: createHash('sha256').update(content).digest('hex'),
-      ...fields,
-    })
   },
   /** Forgets everything, signs everybody out and begins again with the sample data. */
   reset() {

@@ -1,10 +1,9 @@
 import { cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
+import type { AppVersion } from '@contract/app'
 import { aid, expect, newPhone, signIn, test, topScreen } from '../harness'
 import { clientFolder, ownServer } from '../own-server'
-
-const next = { appid: 'vemo', version: '1.1.0', versionCode: '110' }
 
 function changeFile(file: string, from: RegExp, to: string) {
   const text = readFileSync(file, 'utf8')
@@ -20,6 +19,13 @@ async function serverWithBuild() {
   const remove = () => server.remove().then(() => rmSync(folder, { recursive: true }))
   return { address: server.address, folder, remove }
 }
+
+/** Says of a build that it is newer than the one that phones run, and how they take it. */
+const publish = (folder: string, fields: Partial<AppVersion>) =>
+  writeFileSync(
+    path.join(folder, 'version.json'),
+    JSON.stringify({ appid: 'vemo', version: '1.1.0', versionCode: 110, ...fields }),
+  )
 
 /** Gives the code of a build new names, as that of a newer one has them. */
 function renameCode(folder: string) {
@@ -87,7 +93,7 @@ test.describe('with a new build at the server', () => {
       await signIn(page, newPhone())
       await page.goto('/')
       await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
-      await aid(page, 'publish', { version: next, updateMode: 6, updateContent: '更快\n更稳' })
+      publish(folder, { updateMode: 6, updateContent: '更快\n更稳' })
 
       await page.reload()
       const dialog = page.getByRole('dialog', { name: '有新的资源更新' })
@@ -103,7 +109,7 @@ test.describe('with a new build at the server', () => {
       await dialog.getByRole('button', { name: '立即安装' }).click()
       const notice = page.getByRole('dialog', { name: '应用资源更新完成,应用即将重新启动！' })
       await expect(notice).toBeVisible({ timeout: 30_000 })
-      await aid(page, 'publish', {})
+      publish(folder, {})
       await notice.getByRole('button', { name: '确认' }).click()
       await expect(page).toHaveTitle('首页 - Vemo 1.1')
       await expect(topScreen(page)).toHaveAttribute('data-route', '/pages/index/index')
@@ -114,21 +120,32 @@ test.describe('with a new build at the server', () => {
   })
 })
 
-test('an update can be put off, but not one that is forced', async ({ browser }) => {
+test('an update can be put off until somebody asks, but not one that is forced', async ({ browser }) => {
   test.setTimeout(120_000)
-  const server = await ownServer()
+  const server = await serverWithBuild()
   const page = await browser.newPage({ baseURL: server.address })
   try {
     await signIn(page, newPhone())
+    const about = '/pages/mgr/personal/about/about'
+    const ask = topScreen(page).getByRole('button', { name: 'Version 1.0.0' })
+    await page.goto(about)
+    await ask.click()
+    await expect(page.getByText('您已是最新版本!')).toBeVisible()
     const version = { updateType: 1, fileSize: 12, downloadUrl: 'https://pages.test/app' } as const
-    await aid(page, 'publish', { version: next, updateMode: 7, ...version })
+    publish(server.folder, { updateMode: 7, ...version })
     await page.goto('/')
     const dialog = page.getByRole('dialog', { name: '发现新版本 1.1.0(12MB)' })
     await expect(dialog.getByRole('button')).toHaveText(['', '暂不升级', '去下载'])
-    await dialog.getByRole('button', { name: '暂不升级' }).click()
+    const putOff = dialog.getByRole('button', { name: '暂不升级' })
+    await putOff.click()
     await expect(dialog).toBeHidden()
+    await page.goto(about)
+    await putOff.click()
+    await expect(ask).toContainText('有新版本')
+    await ask.click()
+    await expect(dialog).toBeVisible()
 
-    await aid(page, 'publish', { version: next, updateMode: 8, ...version })
+    publish(server.folder, { updateMode: 8, ...version })
     await page.reload()
     await expect(dialog.getByRole('button')).toHaveText(['退出APP', '去下载'])
     await page.evaluate(() => history.back())

@@ -2,7 +2,7 @@ import type { AppCalls } from '@contract/app'
 import { company } from '@rules/company'
 import type { Handlers } from '../call'
 import { accounts, customerServiceNo } from '../records/account/account'
-import { latestVersion } from '../records/common/app-version'
+import { latestVersion } from '../version'
 
 export const app: Handlers<AppCalls> = {
   'app/getAppConfig': () => ({ configVersion: 1, platId: '100', imAppId: '1400000000' }),

@@ -9,13 +9,16 @@ export function keepBuild() {
 
 const registration = async () => navigator.serviceWorker?.getRegistration().catch(() => undefined)
 
-/** Fetches all files of a newer build, if the server has one; tells whether it is ready for the next start. */
+/**
+ * Fetches all files of a newer build, if the server has one; tells whether it is ready for the next start. Where no files are
+ * kept, each start takes what the server has.
+ */
 export async function fetchNextBuild() {
   const kept = await registration()
   await kept?.update().catch((error) => console.warn('could not look for a newer build', error))
   const next = kept?.installing
   if (next) await new Promise((resolve) => next.addEventListener('statechange', resolve, { once: true }))
-  return !!kept?.waiting
+  return !kept || !!kept.waiting
 }
 
 /** Lets a newer build that is already on the phone take over; tells whether it has. Otherwise the old one goes on. */

@@ -1,6 +1,7 @@
 import { isWebAddress } from '@rules/addresses'
 import { hex } from '@rules/hex'
 import { ref, watch } from 'vue'
+import { appid, version, versionCode } from '../../version.json'
 import { storage } from './storage'
 
 export interface SystemInfo {
@@ -55,11 +56,7 @@ export function onNetworkStatusChange(listener: (connected: boolean) => void) {
 }
 
 /** What this client is built as. */
-export const build = {
-  appid: 'vemo',
-  version: import.meta.env.VITE_VERSION ?? '1.0.0',
-  versionCode: import.meta.env.VITE_VERSION_CODE ?? '100',
-}
+export const build = { appid, version, versionCode: String(versionCode) }
 
 /** The push service's id of this installation: a random text, made once and kept. */
 export async function getPushClientId(): Promise<string> {

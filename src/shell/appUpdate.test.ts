@@ -71,12 +71,19 @@ test.each([
 
 test('who asks hears that there is nothing new; without an answer nothing changes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
-  await $appUpdate.checkAppUpdate(true)
-  expect(sent).toHaveLength(1)
+  await $appUpdate.checkAppUpdate()
+  await expect($appUpdate.checkAppUpdate(true)).rejects.toThrow()
+  expect(sent).toHaveLength(2)
   expect(seen()).toEqual({ ...nothing, hasNew: '' })
   answer({ 'app/getAppVersionLast': null })
   await $appUpdate.checkAppUpdate(true)
   expect(seen()).toEqual({ ...nothing, toasts: ['您已是最新版本!'] })
+})
+
+test('an update that was put off comes back at the next start, or when somebody asks', async () => {
+  answer({ 'app/getAppVersionLast': version(7) })
+  for (const asked of [false, false, true]) await $appUpdate.checkAppUpdate(asked)
+  expect(seen()).toEqual({ ...nothing, hasNew: true, opened: 2 })
 })
 
 test('a package that is there is not fetched again, a damaged one is', async () => {

@@ -1,4 +1,5 @@
 import type { AppVersion } from '@contract/app'
+import { offerRestart } from '@/platform/outdated'
 import { navigateTo } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { restart } from '@/platform/system'
@@ -36,16 +37,31 @@ async function downloadWgt(record: AppVersion) {
     await installWgt(packagePath(record), record)
 }
 
-/** Looks for a newer version and applies it as the server says. With `showLatest` the person hears that there is none. */
+/** What was offered last in this run. The person may have put it off. */
+let offered = ''
+
+async function offer(record: AppVersion, again: boolean) {
+  const before = offered
+  offered = JSON.stringify(record)
+  if (again || offered !== before) await navigateTo(upgradePage, record)
+}
+
+/**
+ * Looks for a newer version and applies it as the server says. With `showLatest` the person has asked, and hears that there is
+ * none; a newer build that nobody is to be told of is offered, too.
+ */
 async function checkAppUpdate(showLatest = false) {
-  const reply = await askForVersion().catch((error) => console.warn('could not ask for a new version', error))
+  const reply = await askForVersion().catch((error) => {
+    if (showLatest) throw error
+    console.warn('could not ask for a new version', error)
+  })
   if (!reply) return
   const record = reply.code === 1 ? reply.data : null
   const silent = record?.updateMode === 3 || record?.updateMode === 4
   storage.set('appHasNewVersion', !!record && !silent)
   if (silent) await downloadWgt(record)
-  else if (record) await navigateTo(upgradePage, record)
-  else if (showLatest) toast('您已是最新版本!')
+  else if (record) return offer(record, showLatest)
+  if (showLatest && !(await offerRestart())) toast('您已是最新版本!')
 }
 
 export const $appUpdate = { checkAppUpdate, downloadWgt, installWgt }

@@ -44,7 +44,7 @@ const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
 const commands: WsMessage[] = []
 /** What is read again, because the server may have spoken while nobody listened. */
-const missed = ['refreshUserBizMessageCount', 'refreshAccount', 'refreshUserData']
+const missed = ['refreshUserBizMessageCount', 'refreshAccount', 'refreshUserData', 'checkAppUpdate']
 const channelOpen = vi.fn()
 
 beforeEach(() => {

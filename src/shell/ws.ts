@@ -70,8 +70,13 @@ function beat() {
 
 /** Reads again what the server may have said while nobody listened. */
 function catchUp() {
-  for (const bizSign of ['refreshUserBizMessageCount', 'refreshAccount', 'refreshUserData'] as const)
-    recieveServerMsg({ bizSign, bizParam: null })
+  const missed = [
+    'refreshUserBizMessageCount',
+    'refreshAccount',
+    'refreshUserData',
+    'checkAppUpdate',
+  ] as const
+  for (const bizSign of missed) recieveServerMsg({ bizSign, bizParam: null })
   mayHaveChanged()
 }
 
