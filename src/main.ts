@@ -8,6 +8,7 @@ import { installStack, keepLink, openFirst, openKept } from './platform/pages/st
 import { keepBuild, takeOverBuild } from './platform/service-worker'
 import { closeSplash, restart } from './platform/system'
 import { findPage } from './router'
+import { $account } from './shell/account'
 import { $http } from './shell/http'
 import { admits, followVisibility, hasTokens, initAppData, launch, whenTokensGone } from './shell/launch'
 import { plugIn } from './shell/plugged'
@@ -44,7 +45,12 @@ async function start() {
 
   const app = createApp(App).use(createPinia())
   installStack({
-    find: findPage,
+    async find(to) {
+      const page = await findPage(to)
+      // All others read as whom the person acts when they are made.
+      if (page.path !== home && hasTokens()) await $account.untilKnown()
+      return page
+    },
     admits,
     entrance: login,
     onFailure: explainFailure,

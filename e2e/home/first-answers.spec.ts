@@ -1,4 +1,4 @@
-import { aid, beWrittenTo, expect, samplePhones, signIn, test } from '../harness'
+import { aid, beWrittenTo, expect, holdBack, newPhone, samplePhones, signIn, test } from '../harness'
 
 /** What it asks beside that is asked again where it is needed. */
 const laterCalls = [
@@ -55,4 +55,23 @@ test('whichever first answer is lost, the app says so, and has it a few seconds 
       await page.evaluate(() => localStorage.clear())
     })
   }
+})
+
+test('who writes from a page that was opened before their account had come writes as themselves', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, newPhone())
+  const late = await holdBack(page, 'getAccountBase')
+  await page.goto('/pages/mgr/personal/about/contact-customer-service')
+  await late.answered
+  // What opens without the account has opened by then.
+  await page.waitForTimeout(500)
+  late.letGo()
+  await top.getByRole('button', { name: '在线联系' }).tap()
+  await top.getByPlaceholder('说点什么').fill('在吗')
+  await top.getByRole('button', { name: '发送', exact: true }).tap()
+  await expect(page).toHaveURL(/myUserId=\w+/)
+  await expect(top.getByText('在吗')).toBeVisible()
+  await expect(top.getByText('您现在不能用此身份聊天')).toBeHidden()
 })

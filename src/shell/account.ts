@@ -6,6 +6,7 @@ import { managerFields } from '@rules/businesses'
 import { pick } from '@rules/pick'
 import { storage } from '@/platform/storage'
 import { toast } from '@/platform/toast'
+import { wait } from '@/platform/wait'
 import { useAppData } from '@/store/appData'
 import { mayHaveChanged, onChanged } from './changes'
 import { read } from './http'
@@ -93,6 +94,11 @@ const getShoppingcartNum = loader(
 )
 onChanged('cart', (cart = 'mall') => cart === 'mall' && getShoppingcartNum())
 
+/** The account and the organisations have been asked for: ends with their answers, or once it is clear that none comes. */
+let begun: Promise<unknown> = Promise.resolve()
+/** Nobody waits longer for a page. */
+const patience = 5000
+
 const countersPath = 'user-biz-message-count/getUserBizMessageCount'
 const counters = questions()
 
@@ -101,8 +107,7 @@ export const $account = {
   /** Starts everything and waits for nothing. */
   initAccountInfo() {
     const samePerson = session.begin()
-    getAccountBase()
-    getMyOrgList()
+    begun = Promise.all([getAccountBase(), getMyOrgList()])
     getMyOrgApplyList()
     getIdentyQrcode()
     runPlugged('accountLoads')
@@ -115,6 +120,10 @@ export const $account = {
   getMyOrgApplyList,
   getIdentyQrcode,
   ...loads,
+
+  /** Waits for who the person is, which at the first start on a phone comes after the home page. */
+  untilKnown: async () =>
+    useAppData().accountInfo.userAccountNo || void (await Promise.race([begun, wait(patience)])),
 
   /** Asks for the counters of every identity, each by itself. */
   refreshUserBizMessageCount() {
