@@ -123,6 +123,7 @@ test('a clerk makes an order in a chat, which goes its whole way, and each step 
   await clerk.tap('没找到？自定义快递物流')
   await clerk.top.getByPlaceholder('请填写物流单号').fill('YD1001')
   await clerk.top.getByPlaceholder('请填写物流公司名称').fill('山路快运')
+  await clerk.top.getByLabel('发货备注').fill('放在门卫处')
   await pick(
     clerk.page,
     clerk.top.getByRole('button', { name: '添加图片' }),
@@ -134,6 +135,7 @@ test('a clerk makes an order in a chat, which goes its whole way, and each step 
   // The customer traces and receives it, and asks for some of the money.
   await buyer.tap('查看物流')
   await buyer.sees('山路快运')
+  await buyer.sees('放在门卫处')
   await expect(buyer.button('图片1')).toBeVisible()
   await buyer.back()
   await buyer.tap('确认收货')

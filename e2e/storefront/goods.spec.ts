@@ -115,6 +115,20 @@ test('who is choosing, searching or has kept goods sees at once what the shop do
   await expect(topScreen(kept).getByText('已下架')).toBeVisible()
 })
 
+test('what is sold out says so where it is found, in its shop and on its page', async ({ page, top }) => {
+  const { orgCode, orgShortName, shopCode } = await aid(page, 'newOrganisation')
+  const name = `${orgShortName}毛尖`
+  await aid(page, 'sell', { orgCode, goods: [[name, '绿茶', 'goods-01', 50, 50, 0]] })
+  await signIn(page, newPhone())
+  await openPage(page, `/pages/open/shop/shop-index?shopCode=${shopCode}`)
+  await expect(top.getByRole('button', { name })).toContainText('已售罄')
+  await openPage(page, `/pages/open/shop/goods/search/search_goods?keyword=${name}`)
+  await expect(top.getByRole('article')).toContainText('已售罄')
+  await top.getByRole('button', { name }).tap()
+  await top.getByRole('button', { name: '已售罄' }).tap()
+  await expect(top.getByRole('dialog')).toHaveCount(0)
+})
+
 test('goods that were opened without a network can be chosen once there is one', async ({
   page,
   top,
