@@ -115,6 +115,20 @@ const openers: Opener[] = [
     employed: true,
     lists: { 'mgr/purchase/quick-trade/after-sales/pageAfterSalesQuick': any },
   },
+  // What was sent goes to nobody else.
+  {
+    screens: /personal-update-address/,
+    phone: samplePhones.person,
+    lists: { 'quick-trade/order/pagePersonalQuickOrder': { ...anyPaid, state: 0 } },
+  },
+  {
+    screens: /org-update-address/,
+    phone: samplePhones.otherManager,
+    employed: true,
+    lists: {
+      'mgr/purchase/quick-trade/order/pagePurchaseQuickOrder': { ...anyPaid, state: 0, sellerOrgCode: '' },
+    },
+  },
   {
     screens: /\/mgr\/(purchase|org\/service-manage\/service-provider-biz)\//,
     employed: true,

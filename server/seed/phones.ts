@@ -12,7 +12,7 @@ export const samplePhones = {
   shopManager: '13800000005',
   /** 赵敏: buys and sells for the tea company. */
   trader: '13800000006',
-  /** 吴海川: main manager of the trading company, which has no business open yet. */
+  /** 吴海川: main manager of the trading company, which only buys so far. */
   otherManager: '13800000007',
   /** 孙悦: main manager of the bank that hands out collecting codes. */
   banker: '13800000008',

@@ -809,6 +809,17 @@ test('a buyer is offered the ways to pay that all sellers take, or reads that th
   }
 })
 
+test('who did not cancel an order learns that it is cancelled', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const newest = (identyCode: string) => notices.filter({ identyCode }).at(-1)?.title
+  const cancel = { quickOrderCode: await order(buyer, seller, seller.tea) }
+  await buyer.call('quick-trade/order/cancleQuickOrder', cancel)
+  expect([newest(seller.sellerEmpNo), newest(buyer.userAccountNo)]).toEqual(['买家取消订单', undefined])
+  const other = { quickOrderCode: await order(buyer, seller, seller.tea) }
+  await seller.call('mgr/quick-trade/order/cancleQuickOrder', other)
+  expect(newest(buyer.userAccountNo)).toBe('卖家取消订单')
+})
+
 test('what concerns somebody who is gone, or has no right, reaches who can do something about it', async () => {
   const [seller, buyer] = [newSeller(), newBuyer('purchaser')]
   const { employee, mainManager } = buyer.org!
