@@ -109,7 +109,7 @@ export interface LogisticsBill {
 export type OrderState = 0 | 10 | 30 | 50 | -10 | -20
 
 /** An order as one side sees it: a flag that is missing is not set. */
-export interface ShopOrder {
+export interface ShopOrder extends Seen {
   shopOrderCode: string
   orgCode: string
   shopCode: string
@@ -304,10 +304,13 @@ export interface MallCalls {
   }
   'mgr/org/org-customer/getCustomerShopOrder': { ask: OneOrder; data: ShopOrder }
   'mgr/shop/shop-order/updateShopOrderGoodsPrice': {
-    ask: OneOrder & { goodsSkuCode: string; sellPrice: string }
+    ask: OneOrder & AsSeen & { goodsSkuCode: string; sellPrice: string }
     data: null
   }
-  'mgr/shop/shop-order/updateShopOrderPostage': { ask: OneOrder & { postageMoney: string }; data: null }
+  'mgr/shop/shop-order/updateShopOrderPostage': {
+    ask: OneOrder & AsSeen & { postageMoney: string }
+    data: null
+  }
   /** With up to three photos in the fields "logisticsBillImg_0" to "_2". */
   'mgr/shop/shop-order/sendShopOrderGoods': { ask: OneOrder & ShippingForm; data: null }
   'logistics/logistics-company/getLogisticsCompanyList': { ask: Nothing; data: LogisticsCompany[] }

@@ -236,10 +236,10 @@ export interface QuickOrderCalls
   'mgr/quick-trade/order/cancleQuickOrder': { ask: OneOrder; data: null }
   /** Without one of both it stays as it is. */
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice': {
-    ask: OneOrder & { quickGoodsSkuCode: string; sellPrice?: string; goodsAmount?: string }
+    ask: DoneOrder & { quickGoodsSkuCode: string; sellPrice?: string; goodsAmount?: string }
     data: null
   }
-  'mgr/quick-trade/order/updateQuickOrderPostage': { ask: OneOrder & { postageMoney: string }; data: null }
+  'mgr/quick-trade/order/updateQuickOrderPostage': { ask: DoneOrder & { postageMoney: string }; data: null }
   'mgr/quick-trade/order/updateSellerNote': { ask: OneOrder & { sellerNote: string }; data: null }
   'mgr/quick-trade/order/updateReceiveAccount': { ask: OneOrder & { orgBankId: string }; data: null }
   'mgr/quick-trade/order/sendQuickOrderGoods': { ask: DoneOrder & ShippingForm; data: null }

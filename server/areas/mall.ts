@@ -253,11 +253,11 @@ export const mall: Handlers<MallCalls> = {
   'mgr/org/org-customer/getCustomerShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
   'mgr/shop/shop-order/updateShopOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const sellPrice = typedMoney(ask.sellPrice, true)
-    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice })
+    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice }, ask)
   },
   'mgr/shop/shop-order/updateShopOrderPostage'({ employee: { orgCode }, ask }) {
     const postageMoney = typedMoney(ask.postageMoney)
-    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { postageMoney })
+    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { postageMoney }, ask)
   },
   'mgr/shop/shop-order/sendShopOrderGoods'({ employee: { orgCode }, ask, files }) {
     shipOrder(orderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))

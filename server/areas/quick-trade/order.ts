@@ -227,13 +227,14 @@ export const orders: Handlers<QuickOrderCalls> = {
     const { sellPrice, goodsAmount } = ask
     if (goodsAmount !== undefined && (!$validate.checkNumber(goodsAmount) || goodsAmount.length > 6))
       throw refuse('数量必须为大于0的整数')
-    changeQuickPrice(quickOrderOf({ orgCode }, ask.quickOrderCode), ask.quickGoodsSkuCode, {
+    changeQuickPrice(asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), ask.quickGoodsSkuCode, {
       ...(sellPrice !== undefined && { sellPrice: typedMoney(sellPrice, true) }),
       ...(goodsAmount !== undefined && { goodsAmount: Number(goodsAmount) }),
     })
   },
   'mgr/quick-trade/order/updateQuickOrderPostage'({ employee: { orgCode }, ask }) {
-    changeQuickPostage(quickOrderOf({ orgCode }, ask.quickOrderCode), typedMoney(ask.postageMoney || '0'))
+    const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    changeQuickPostage(order, typedMoney(ask.postageMoney || '0'))
   },
   'mgr/quick-trade/order/updateSellerNote'({ employee: { orgCode }, ask }) {
     const note = checkedText(ask.sellerNote, '备注', 200)

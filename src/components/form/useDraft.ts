@@ -1,6 +1,6 @@
 import type { Seen } from '@contract/calls'
 import { isSame, merge, type NameOf } from '@rules/merge'
-import { ref, watch, type Ref } from 'vue'
+import { nextTick, ref, watch, type Ref } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
 import { isRefusal } from '@/shell/post'
 import { useLeaveQuestion } from './useLeaveQuestion'
@@ -17,10 +17,12 @@ function inWords(value: unknown) {
   return `已被改为“${String(value).replace(/^(.{40}).+/s, '$1…')}”`
 }
 
+/** A record whose sign says which of its states the person has seen. */
+export type SignedSource = Pick<RecordSource<Partial<Seen>>, 'record' | 'reloadData'>
+
 /**
  * What a person fills in about something that others change meanwhile. The fields of a page write to `draft`; those that the
- * person has not touched follow `now`. Where others have changed the same field, `check` refuses once and says what it is
- * by now: what was typed stays.
+ * person has not touched follow `now`.
  */
 function useDraft<Form extends object>(now: () => Form | undefined, nameOf: NameOf) {
   /** Empty until there is something. */
@@ -35,67 +37,69 @@ function useDraft<Form extends object>(now: () => Form | undefined, nameOf: Name
   }
   watch(now, follow, { immediate: true, flush: 'sync' })
 
-  return {
-    draft,
-    isChanged: () => !!found && !isSame(draft.value, found),
-    check() {
-      const told = [...clashes].map(([name, value]) => name + value).join('，')
-      clashes.clear()
-      if (told) throw refuse(`${told}。您填写的还在，请核对后再提交`)
-    },
-    /** Others have by now what was typed, or nobody wants it any more: the fields follow again, at once or from now on. */
-    settle(form: Form, atOnce = true) {
-      found = form
-      clashes.clear()
-      if (atOnce) follow(now())
-    },
+  /**
+   * Gives `send` what was typed. Where others have changed the same field, it refuses once and says what it is by now: what
+   * was typed stays. Where the server refuses because others were faster, their changes go along the next time.
+   */
+  async function save(send: (form: Form) => Promise<unknown>, source?: SignedSource): Promise<Form> {
+    const told = [...clashes].map(([name, value]) => name + value).join('，')
+    clashes.clear()
+    if (told) throw refuse(`${told}。您填写的还在，请核对后再提交`)
+    const typed = trimmed(draft.value)
+    const seen = source?.record.value?.seen
+    try {
+      await send(typed)
+    } catch (error) {
+      if (!source || !isRefusal(error)) throw error
+      await source.reloadData()
+      // A dialog gets from its page what the record says.
+      await nextTick()
+      if (source.record.value?.seen === seen) throw error
+      return save(send, source)
+    }
+    return typed
   }
+  /** Others have by now what was typed, or nobody wants it any more: the fields follow again, at once or from now on. */
+  function settle(form: Form, atOnce = true) {
+    found = form
+    clashes.clear()
+    if (atOnce) follow(now())
+  }
+  return { draft, isChanged: () => !!found && !isSame(draft.value, found), save, settle }
 }
 
-/** For a dialog or sheet, which begins anew each time that it opens, and closes once `save` is done. */
+/** For a dialog or sheet, which begins anew each time that it opens, and closes once it is sent. */
 export function useDialogDraft<Form extends object>(
   shown: Ref<boolean>,
   now: () => Form,
   nameOf: NameOf,
-  save: (form: Form) => Promise<unknown>,
+  send: (form: Form) => Promise<unknown>,
+  source?: SignedSource,
 ) {
-  const { draft, check, settle } = useDraft(now, nameOf)
+  const { draft, save, settle } = useDraft(now, nameOf)
   watch(shown, (isShown) => isShown && settle(draft.value))
-  const sending = useSendAndClose(shown, async () => {
-    check()
-    await save(trimmed(draft.value))
-  })
-  return { draft, ...sending }
+  return { draft, ...useSendAndClose(shown, () => save(send, source)) }
 }
 
 /** For a page about one record, which sends the form by `save`, and asks before Back drops what was not sent. */
 export function useRecordDraft<Entry extends Partial<Seen>, Form extends object>(
-  { record, failure, reloadData }: RecordSource<Entry>,
+  source: RecordSource<Entry>,
   formOf: (entry: Entry) => Form,
   nameOf: NameOf,
   /** What the form misses, or what is wrong with it. */
   faultOf: (form: Form) => string | undefined = () => undefined,
 ) {
-  const { draft, isChanged, check, settle } = useDraft(() => record.value && formOf(record.value), nameOf)
+  const { record, failure } = source
+  const { draft, isChanged, ...all } = useDraft(() => record.value && formOf(record.value), nameOf)
   useLeaveQuestion(() => !failure.value && isChanged())
 
-  /** `send` is given the form, and the record of which it is made, whose sign goes along; again where others were faster. */
-  async function save(send: (form: Form, entry: Entry) => Promise<unknown>): Promise<void> {
-    const typed = trimmed(draft.value)
-    const fault = faultOf(typed)
+  /** `send` is given the form, and the record of which it is made, whose sign goes along. */
+  async function save(send: (form: Form, entry: Entry) => Promise<unknown>) {
+    const fault = faultOf(trimmed(draft.value))
     if (fault) throw refuse(fault)
-    check()
-    const entry = record.value!
-    try {
-      await send(typed, entry)
-    } catch (error) {
-      if (!isRefusal(error)) throw error
-      await reloadData()
-      if (record.value!.seen === entry.seen) throw error
-      // What they have changed is in the form by now.
-      return save(send)
-    }
-    settle(typed, record.value !== entry)
+    let entry = record.value
+    const sent = await all.save((form) => send(form, (entry = record.value!)), source)
+    all.settle(sent, record.value !== entry)
   }
   return { draft, save }
 }

@@ -4,6 +4,7 @@ import type { AfterSalesShop, ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../../clock'
 import { mapPage, newestPage } from '../../../page'
+import { signOf } from '../../../seen'
 import { accounts } from '../../account/account'
 import type { Identity } from '../../identity/identity'
 import { employees, type Employee } from '../../organisation/employee'
@@ -12,7 +13,15 @@ import { detailOf, reasons, requestStates, type AfterSales } from '../after-sale
 import { stepsOf } from '../order-log'
 import { refundRecordOf, refundsFor } from '../money/payment'
 import { shopOf } from '../shop'
-import { allowed, isDisputed, orderOf, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
+import {
+  allowed,
+  dealOf,
+  isDisputed,
+  orderOf,
+  residueOf,
+  shopOrders,
+  type StoredShopOrder,
+} from './shop-order'
 
 const stateNames = {
   0: '待付款',
@@ -30,6 +39,7 @@ function shown(order: Readonly<StoredShopOrder>): ShopOrder {
   return {
     ...pick(order, 'shopOrderCode', 'orgCode', 'state', 'createTime', 'sendTime', 'receiver', 'phone'),
     ...pick(order, 'receiveAddr', 'buyerNote', 'goodsMoney', 'postageMoney', 'money', 'payOrderRecord'),
+    ...signOf(dealOf(order)),
     logisticsBill: order.logisticsBill,
     payMoney: order.money,
     orderStateDesc: stateNames[state],

@@ -1,14 +1,16 @@
+import type { AsSeen } from '@contract/calls'
 import type { LogisticsBill, OrderState, ShopOrder, ShopOrderGoods } from '@contract/mall'
 import type { PayOrderRecord } from '@contract/pay'
 import { cartMark } from '@rules/cart'
 import { costOf, sumOf } from '@rules/money'
-import { has } from '@rules/pick'
+import { has, pick } from '@rules/pick'
 import { now, timeText } from '../../../clock'
 import { collection, eachAlone, schema, sql } from '../../../database'
 import { moneysOf } from '../../../money'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
 import { refuse } from '../../../refuse'
+import { checkSeen } from '../../../seen'
 import { receiverOf } from '../../account/receiver-address'
 import { staffWith, tellStaffCount } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
@@ -232,12 +234,17 @@ export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, 
   return order
 }
 
+/** What staff agree on with the buyer. */
+export const dealOf = (order: Readonly<StoredShopOrder>) => pick(order, 'shopOrderGoodsList', 'postageMoney')
+
 /** The seller grants another price, or other postage, before the order is paid. */
 export function changeMoney(
   order: Readonly<StoredShopOrder>,
   { goodsSkuCode, sellPrice, postageMoney = order.postageMoney }: Partial<OrderLine & StoredShopOrder>,
+  seen: AsSeen,
 ) {
   check(order, 'changePrice')
+  checkSeen(dealOf(order), seen)
   if (goodsSkuCode && !order.shopOrderGoodsList.some((line) => line.goodsSkuCode === goodsSkuCode))
     throw refuse('商品不存在')
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) =>
