@@ -200,6 +200,42 @@ test('a browser killed in the middle of writes keeps every finished transaction'
   }
 })
 
+test('of a damaged table all is kept but what stood on the damaged page', async ({ phone }) => {
+  const page = await phone.open()
+  const kept = (fill = '') =>
+    page.evaluate(async (fill) => {
+      const { openSqliteDb, executeSql, executeSelectSql } = window.database
+      await openSqliteDb('a', 'a.db', ['create table if not exists note (id integer primary key, body text)'])
+      if (fill) await executeSql('a', fill)
+      const query = 'select count(*) count, min(id) first, max(id) last, sum(length(body)) size from note'
+      return (await executeSelectSql<Record<'count' | 'first' | 'last' | 'size', number>>('a', query))![0]!
+    }, fill)
+  const numbers = 'with recursive n(id) as (select 1 union all select id + 1 from n where id < 20000)'
+  const all = { count: 20000, first: 1, last: 20000, size: 6_000_000 }
+  expect(await kept(`insert into note ${numbers} select id, printf('%0300d', id) from n`)).toEqual(all)
+
+  await page.goto('/favicon.svg')
+  await page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory()
+    const folder = await (await root.getDirectoryHandle('databases')).getDirectoryHandle('.opaque')
+    for await (const handle of folder.values() as AsyncIterable<FileSystemFileHandle>) {
+      const { size } = await handle.getFile()
+      if (size < 1_000_000) continue
+      const file = await handle.createWritable({ keepExistingData: true })
+      const position = 4096 + 8192 * Math.floor(size / 8192 / 2)
+      await file.write({ type: 'write', position, data: new Uint8Array(8192) })
+      await file.close()
+    }
+  })
+  await page.goto('/e2e/database')
+  await ready(page)
+  const { count, size, ...ends } = await kept()
+  expect(ends).toEqual({ first: 1, last: 20000 })
+  expect(size).toBe(300 * count)
+  expect(count).toBeGreaterThan(19900)
+  expect(count).toBeLessThan(20000)
+})
+
 test('a second window is told, and takes over when the first is closed', async ({ phone }) => {
   const write = (page: Page, text: string) =>
     page.evaluate(async (text) => {

@@ -1,50 +1,72 @@
 import type { Database, SAHPoolUtil, SqlValue, Sqlite3Static } from '@sqlite.org/sqlite-wasm'
 
-/** The rows of a damaged table, as its own pages and those of its key name them, from either end to the damage. */
-function rowsOf(damaged: Database, table: string, keys: SqlValue[]) {
-  const rows = new Set<SqlValue>()
-  for (const order of ['rowid', 'rowid desc', `${keys}`, `${keys.join(' desc, ')} desc`])
+/** The damaged file stands beside the new database under this name. */
+const damaged = 'damaged'
+
+/** Of so few rows in a row, none is looked for where neither the first nor the last can be read. */
+const fewRows = 64
+
+/** The highest number of a row in a damaged table, or of those that can be found from either end of it and of its key. */
+function lastRow(whole: Database, table: string) {
+  const keys = whole.selectValues('select name from pragma_table_info(?, ?) where pk', [table, damaged])
+  let last = 0
+  for (const order of ['rowid desc limit 1', 'rowid', `${keys}`, `${keys.join(' desc, ')} desc`])
     try {
-      damaged.exec({
-        sql: `select rowid from ${table} order by ${order}`,
+      whole.exec({
+        sql: `select rowid from ${damaged}.${table} order by ${order}`,
         rowMode: 'array',
-        callback: ([row]) => void rows.add(row!),
+        callback: ([row]) => void (last = Math.max(last, Number(row))),
       })
+      return last
     } catch (error) {
       console.warn('a damaged table', table, order, error)
     }
-  return rows
+  return last
 }
 
-/** Copies what can be read of a table. */
-function save({ capi }: Sqlite3Static, damaged: Database, whole: Database, table: string) {
-  const columns = damaged.selectValues('select name from pragma_table_info(?)', table)
-  const keys = damaged.selectValues('select name from pragma_table_info(?) where pk', table)
-  const reading = damaged.prepare(`select rowid, * from ${table} where rowid = ?`)
-  const writing = whole.prepare(
-    `insert or ignore into ${table} (rowid, ${columns.map((column) => `"${column}"`)})
-      values (?${',?'.repeat(columns.length)})`,
+/** Copies what can be read of a table: runs of rows at once, down to the damage. */
+function save({ capi }: Sqlite3Static, whole: Database, table: string) {
+  const columns = whole.selectValues('select name from pragma_table_info(?, ?)', [table, damaged])
+  const names = ['rowid', ...columns.map((column) => `"${column}"`)].join()
+  const between = `from ${damaged}.${table} where rowid between ? and ?`
+  const copying = whole.prepare(`insert or ignore into main.${table} (${names}) select ${names} ${between}`)
+  const [first, last] = ['', 'desc'].map((order) =>
+    whole.prepare(`select rowid ${between} order by rowid ${order} limit 1`),
   )
+  const works = (statement: typeof copying, from: number, to: number) => {
+    // The library's own way fails once more with what has just failed.
+    const { pointer } = statement.bind([from, to])
+    const result = capi.sqlite3_step(pointer!)
+    capi.sqlite3_reset(pointer!)
+    return result === capi.SQLITE_DONE || result === capi.SQLITE_ROW
+  }
   let lost = 0
-  for (const row of rowsOf(damaged, table, keys))
-    try {
-      if (reading.bind(row).step()) writing.bind(reading.get([])).stepReset()
-    } catch {
-      lost++
-    } finally {
-      // The library's own way fails once more with what has just failed.
-      capi.sqlite3_reset(reading.pointer!)
-    }
+  function copy(from: number, to: number) {
+    if (from > to || works(copying, from, to)) return
+    if (from === to || (to - from < fewRows && !works(first!, from, to) && !works(last!, from, to)))
+      return void (lost += to - from + 1)
+    const middle = Math.floor((from + to) / 2)
+    copy(middle + 1, to)
+    copy(from, middle)
+  }
+  copy(1, lastRow(whole, table))
   if (lost) console.warn('rows of a damaged table are lost', table, lost)
-  reading.finalize()
-  writing.finalize()
+  for (const statement of [copying, first!, last!]) statement.finalize()
 }
 
-/** The tables of a damaged database. */
-function tablesOf(damaged: Database) {
+/** Attaches the damaged file, of which the tables can be read. */
+function attach(whole: Database, file: string): SqlValue[] {
   // A file that is too short is read as far as it goes.
-  damaged.exec('pragma writable_schema = on; begin')
-  return damaged.selectValues(`select name from sqlite_schema where type = 'table'`) as string[]
+  whole.exec('pragma writable_schema = on')
+  whole.exec(`attach 'file:${encodeURIComponent(file)}?vfs=opfs-sahpool' as ${damaged}`)
+  return whole.selectValues(
+    `select name from main.sqlite_schema join ${damaged}.sqlite_schema using (type, name) where type = 'table'`,
+  )
+}
+
+function detach(whole: Database) {
+  const isAttached = whole.selectValue('select 1 from pragma_database_list where name = ?', damaged)
+  if (isAttached) whole.exec(`detach ${damaged}`)
 }
 
 /** Without its first page nothing tells where the tables are: they are where a new database has them. */
@@ -69,32 +91,29 @@ export function mend(
 ) {
   const { capi } = sqlite
   const whole = new sqlite.oo1.DB(':memory:')
-  let database = new pool.OpfsSAHPoolDb(file)
-  const openAgain = () => {
-    database.close()
-    database = new pool.OpfsSAHPoolDb(file)
-  }
+  let database: Database | undefined
   try {
     prepare(whole)
-    let tables: string[]
+    let tables: SqlValue[]
     try {
-      tables = tablesOf(database)
+      tables = attach(whole, file)
     } catch {
-      database.close()
+      detach(whole)
       renewFirstPage(pool, file, whole)
-      openAgain()
-      tables = tablesOf(database)
+      tables = attach(whole, file)
     }
-    whole.transaction(() => tables.forEach((table) => save(sqlite, database, whole, table)))
+    // Not in one transaction: none goes on after an error in the damaged file.
+    for (const table of tables) save(sqlite, whole, String(table))
+    detach(whole)
     if (afterLoss) whole.exec(afterLoss)
 
-    openAgain()
+    database = new pool.OpfsSAHPoolDb(file)
     capi.sqlite3_db_config(database.pointer!, capi.SQLITE_DBCONFIG_RESET_DATABASE, 1, 0)
     const copying = capi.sqlite3_backup_init(database.pointer!, 'main', whole.pointer!, 'main')
     capi.sqlite3_backup_step(copying, -1)
     database.checkRc(capi.sqlite3_backup_finish(copying))
   } finally {
-    database.close()
+    database?.close()
     whole.close()
   }
 }
