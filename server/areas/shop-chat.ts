@@ -3,9 +3,9 @@ import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
 import { noteReader } from '../readers'
 import type { Account } from '../records/account/account'
-import { organisations } from '../records/organisation/organisation'
 import { goods, publicGoods, type Goods } from '../records/trade/goods/goods'
 import { findGoods, goodsDetail } from '../records/trade/goods/goods-view'
+import { shopOf } from '../records/trade/shop'
 import { soldOrder, soldPage } from '../records/trade/mall/shop-order-view'
 import { refuse } from '../refuse'
 import { sortingOf } from './shop/goods'
@@ -19,8 +19,7 @@ function goodsPage(
   { goodsName: keyword, orderType, ...page }: GoodsAsk,
   shelf?: { state: 1 },
 ) {
-  const shopCode = organisations.get(orgCode)?.shopCode
-  if (shopCode) noteReader(userAccountNo, 'shop', shopCode)
+  noteReader(userAccountNo, 'shop', shopOf(orgCode).shopCode)
   return findGoods({ orgCode, keyword, ...shelf, ...sortingOf(orderType) }, page)
 }
 

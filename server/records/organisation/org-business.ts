@@ -38,7 +38,7 @@ const kinds: Kind[] = [
   },
   {
     type: business.stock,
-    desc: '商品库存目前在店铺中管理，本业务暂无单独的功能',
+    desc: '商品库存在发布商品时填写，本业务暂无单独的功能',
     icon: 'goods',
     pages: [`${openingPages}/org-stock-apply-protocol`, ''],
     fee: '免费',

@@ -4,7 +4,7 @@ import { newNo } from '../../../random'
 import { refuse } from '../../../refuse'
 import { regionNames } from '../../common/region'
 
-/** How a shop sends goods, and for how much. Shops keep them at their office computer. */
+/** How a shop sends goods, and for how much. */
 interface Freight {
   postageTemplateId: string
   orgCode: string

@@ -5,7 +5,7 @@ import { collection } from '../../../database'
 import { newNo } from '../../../random'
 import { refuse } from '../../../refuse'
 
-/** What a shop promises to buyers. Shops keep them at their office computer. */
+/** What a shop promises to buyers. */
 interface ShopService extends AftersalesService {
   orgCode: string
 }
