@@ -65,10 +65,11 @@ test('who writes from a page that was opened before their account had come write
   const late = await holdBack(page, 'getAccountBase')
   await page.goto('/pages/mgr/personal/about/contact-customer-service')
   await late.answered
-  // What opens without the account has opened by then.
-  await page.waitForTimeout(500)
+  const tapped = top.getByRole('button', { name: '在线联系' }).tap()
+  // A page that opened without the account would have taken the tap by then.
+  await page.waitForTimeout(1500)
   late.letGo()
-  await top.getByRole('button', { name: '在线联系' }).tap()
+  await tapped
   await top.getByPlaceholder('说点什么').fill('在吗')
   await top.getByRole('button', { name: '发送', exact: true }).tap()
   await expect(page).toHaveURL(/myUserId=\w+/)

@@ -1,5 +1,6 @@
 import { frontDesk } from '@rules/businesses'
 import { newNo } from '../random'
+import { realAuths } from '../records/account/real-auth'
 import { businessAuths } from '../records/organisation/business-auth'
 import { addEmployee } from '../records/organisation/employee'
 import { orgAddresses } from '../records/organisation/org-address'
@@ -58,18 +59,14 @@ export function seedOrganisations(people: People) {
     bank: true,
   })
 
-  for (const [{ orgCode, orgName }, orgLicenseCode, legalPersonName] of [
-    [tea, '91330106MA2SAMPL3X', '林晓梅'],
-    [trade, '91330212MA2SAMPL4X', '吴海川'],
-  ] as const)
-    businessAuths.add({
-      orgCode,
-      orgName,
-      orgLicenseCode,
-      legalPersonName,
-      legalPersonCardNo: '11010519491231002X',
-      createTime: '2025-03-12 10:30',
-    })
+  for (const [{ orgCode, orgName }, orgLicenseCode, { userAccountNo }] of [
+    [tea, '91330106MA2SAMPL3X', people.lin],
+    [trade, '91330212MA2SAMPL4X', people.wu],
+  ] as const) {
+    const { truename: legalPersonName, idCardNo: legalPersonCardNo } = realAuths.get(userAccountNo)!
+    const legalPerson = { legalPersonName, legalPersonCardNo }
+    businessAuths.add({ orgCode, orgName, orgLicenseCode, ...legalPerson, createTime: '2025-03-12 10:30' })
+  }
   addBank(tea.orgCode, {
     openBankName: '兴业银行',
     subbranchName: '杭州西湖支行',

@@ -70,20 +70,21 @@ export function seedPeople() {
     }),
   }
   const { lin, chen, wang, li, zhao, wu, sun, he, ma, zheng, service } = people
-  for (const [{ userAccountNo }, truename] of [
-    [lin, '林晓梅'],
-    [chen, '陈思远'],
-    [wang, '王建国'],
-    [li, '李婷'],
-    [zhao, '赵敏'],
-    [wu, '吴海川'],
-    [sun, '孙悦'],
-    [he, '何佳怡'],
-    [ma, '马骏'],
-    [zheng, '郑国强'],
-    [service, '沈静'],
+  // No district has these numbers.
+  for (const [{ userAccountNo }, truename, idCardNo] of [
+    [lin, '林晓梅', '330199198503120021'],
+    [chen, '陈思远', '330199199308210018'],
+    [wang, '王建国', '330199197806050038'],
+    [li, '李婷', '330199199004170045'],
+    [zhao, '赵敏', '330199198811090020'],
+    [wu, '吴海川', '330199198102260015'],
+    [sun, '孙悦', '330199199207300049'],
+    [he, '何佳怡', '330199199509080029'],
+    [ma, '马骏', '330199198705140039'],
+    [zheng, '郑国强', '330199197401190016'],
+    [service, '沈静', '330199199112030023'],
   ] as const)
-    realAuths.add({ userAccountNo, truename, idCardNo: '11010519491231002X' })
+    realAuths.add({ userAccountNo, truename, idCardNo })
   return people
 }
 
