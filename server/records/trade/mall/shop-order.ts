@@ -111,10 +111,11 @@ const tellOrder = (order: Readonly<StoredShopOrder>) =>
 export const countToSend = (orgCode: string) =>
   sql<{ count: number }>(
     `SELECT count(*) AS count FROM (
-      SELECT 1 FROM shopOrder WHERE body ->> 'orgCode' = ? AND body ->> 'state' = 10 AND NOT EXISTS (
+      SELECT 1 FROM shopOrder WHERE body -> 'orgCode' = ? AND body -> 'state' = '10' AND NOT EXISTS (
         SELECT 1 FROM json_each(body, '$.shopOrderGoodsList') WHERE value ->> 'disputed'
       ) LIMIT 1000)`,
-    orgCode,
+    // As the index of the lists has it.
+    JSON.stringify(orgCode),
   )[0]!.count
 
 function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredShopOrder>) {
