@@ -1,5 +1,5 @@
 import type { PageAsk, PageData } from '@contract/calls'
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { usePagedList } from '@/components/list/usePagedList'
 
 export interface GoodsAsked extends PageAsk {
@@ -20,7 +20,9 @@ export function useGoodsSearch<Goods extends { quickGoodsCode: string }>(
     words.value = typed
     return source.search()
   }
-  return { source, words, search }
+  /** How many there are, once that is known. */
+  const total = computed(() => (source.state.answered ? source.state.total : undefined))
+  return { source, words, total, search }
 }
 
 export type GoodsSearch<Goods extends { quickGoodsCode: string }> = ReturnType<typeof useGoodsSearch<Goods>>
