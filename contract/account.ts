@@ -45,6 +45,7 @@ export interface AccountCalls {
     ask: { identityType: IdentityType; identityCode?: string }
     data: BusinessCount[]
   }
-  'qrcode/recieveQrcode': { ask: { qrcode: string }; data: ActionEvent }
+  /** Says what a code stands for; `linked` where a link has brought it, and not the app's own scanner. */
+  'qrcode/recieveQrcode': { ask: { qrcode: string; linked?: boolean }; data: ActionEvent }
   'qrcode/getDowloadAppImgUrl': { ask: Nothing; data: string }
 }

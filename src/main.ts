@@ -90,7 +90,12 @@ void start()
 
 /** The page named by the browser's address, where it is one to open over the first. */
 async function addressed(signedIn: boolean) {
-  const { path, matched, fullPath, meta } = await findPage(location.pathname + location.search)
+  const { pathname, search } = location
+  // The codes of people and organisations are addresses that name no page.
+  const isCode = pathname === '/' && search.startsWith('?qrcode=')
+  const { path, matched, fullPath, meta } = await findPage(
+    (isCode ? '/pages/open/scanned' : pathname) + search,
+  )
   const isEntry = path === '/pages/init' || path.startsWith('/pages/login/login')
   const mayOpen = signedIn || admits(path)
   // Without an entry of the app it has come from outside.

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import QRCode from 'qrcode'
-import { expect, pick, samplePhones, signIn, test } from '../harness'
+import { aid, expect, pick, samplePhones, signIn, test, topScreen } from '../harness'
 
 const scanned = '/pages/open/info/user-relation-info'
 
@@ -57,4 +57,32 @@ test('without a camera a picture or the typed text does', async ({ page, top }) 
   await expect(top).toHaveAttribute('data-route', '/e2e/person')
   await expect(page.getByText('二维码扫描结果:ABC')).toBeVisible()
   expect(asked).toBe(1)
+})
+
+test("a code that the phone's own camera has read opens in the app after the sign-in, and signs nobody in elsewhere", async ({
+  page,
+  top,
+  browser,
+}) => {
+  const other = await browser.newPage({ baseURL: new URL(page.url()).origin })
+  const shown = topScreen(other)
+  await other.goto(await ownCode(page))
+  await expect(shown).toHaveAttribute('data-route', '/pages/login/login')
+  await signIn(other, samplePhones.manager)
+  await other.goto('/')
+  await expect(shown).toHaveAttribute('data-route', scanned)
+  await expect(shown).toContainText('周一鸣')
+  await other.goBack()
+  await expect(shown).toHaveAttribute('data-route', '/pages/index/index')
+  await other.close()
+
+  const { qrCodeToken } = await aid(page, 'askShopWebLogin')
+  for (const [code, answer] of [
+    [qrCodeToken, '请用Vemo的“扫一扫”扫描此二维码'],
+    ['ABC', '无法识别的二维码'],
+  ]) {
+    await page.goto('/favicon.svg')
+    await page.goto(`/?qrcode=${code}`)
+    await expect(top).toContainText(answer!)
+  }
 })

@@ -162,8 +162,8 @@ test('who follows a link to an offer sees it as soon as they have signed in', as
   await expect(page.getByText('验证码已发送')).toBeVisible()
   // While the person reads the code in another app, the phone may drop this one.
   await page.reload()
+  await expect(phoneField(page)).toHaveValue(phone)
   await agreement(page).click()
-  await phoneField(page).fill(phone)
   await codeField(page).fill((await aid(page, 'smsCode', { phone })).code)
   await signInButton(page).click()
   await expect(top).toHaveAttribute('data-route', offer)
@@ -313,6 +313,7 @@ test('a person can sign out hours later, and is signed out when the login has en
     await (ended ? tapped.catch(() => {}) : tapped)
     await expect(top).toHaveAttribute('data-route', login)
     expect(await stored(page)).not.toHaveProperty('refreshToken')
+    if (ended) await expect(page.getByText('登录已失效，请重新登录')).toBeVisible()
   }
 })
 

@@ -45,7 +45,7 @@ export const account: Handlers<AccountCalls> = {
   'qrcode/recieveQrcode'({ ask }) {
     const owner = identityIn(ask.qrcode)
     if (owner) checkActive(owner)
-    const action = scanned(ask.qrcode)
+    const action = scanned(ask.qrcode, ask.linked)
     if (!action) throw refuse('无法识别的二维码')
     return action
   },

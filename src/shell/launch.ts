@@ -1,6 +1,7 @@
 import { cache_file_util } from '@/platform/files/cache'
 import { getSystemInfo, onNetworkStatusChange } from '@/platform/system'
 import { storage } from '@/platform/storage'
+import { toast } from '@/platform/toast'
 import { wait } from '@/platform/wait'
 import { $account } from './account'
 import { appConfig } from './appConfig'
@@ -21,7 +22,11 @@ let isOutside = () => false
 const isSignedIn = () => hasTokens() && !isOutside()
 
 /** The server has taken the tokens back. Who is outside signs in already, and keeps what they have typed. */
-export const whenTokensGone = () => void (isOutside() || $login.clearLoginInfo())
+export function whenTokensGone() {
+  if (isOutside()) return
+  toast('登录已失效，请重新登录')
+  void $login.clearLoginInfo()
+}
 
 function storeHeights() {
   const { windowHeight, statusBarHeight } = getSystemInfo()
@@ -35,7 +40,7 @@ function followNetwork() {
     if (!isSignedIn()) return
     runPlugged('online', connected)
     if (connected) $account.loadMissing()
-    identyMessageApi.initAllIdentyMessage().catch(() => {})
+    identyMessageApi.initAllIdentyMessage()
   })
 }
 

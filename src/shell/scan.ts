@@ -20,7 +20,7 @@ export const scan = {
       if (code === 1) $actionEvent.action(data)
       else toast(unknown ?? `二维码扫描结果:${qrcode}`)
     } catch {
-      console.warn('no answer to a scanned code')
+      toast('扫码失败，请检查网络')
     }
   },
 

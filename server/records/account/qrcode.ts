@@ -4,6 +4,7 @@ import { withQuery } from '@rules/addresses'
 import { userCardPage } from '@rules/pages'
 import { collection } from '../../database'
 import { secret } from '../../random'
+import { refuse } from '../../refuse'
 import { shopWebLoginPage, shopWebLogins } from './shop-web-login'
 
 /** What a code stands for. */
@@ -64,10 +65,12 @@ function route({ token: qrcode, target }: Readonly<Qrcode>) {
   }
 }
 
-/** What a scanned text leads to. */
-export function scanned(text: string): ActionEvent | undefined {
+/** What a scanned text leads to. Whoever wants to be signed in as somebody else may send them a link: that signs nobody in. */
+export function scanned(text: string, linked = false): ActionEvent | undefined {
   const token = tokenIn(text)
   const code = qrcodes.get(token)
   if (code) return { actionType: 'navigateTo', actionContent: route(code) }
-  if (shopWebLogins.get(token)) return { actionType: 'navigateTo', actionContent: shopWebLoginPage(token) }
+  if (!shopWebLogins.get(token)) return
+  if (linked) throw refuse('请用Vemo的“扫一扫”扫描此二维码')
+  return { actionType: 'navigateTo', actionContent: shopWebLoginPage(token) }
 }
