@@ -70,6 +70,32 @@ test('a damaged database is told of and made whole: from what can be read, and f
   await damage(1)
 })
 
+test('who has lost their chats to the browser is told once, and gets the last ones back', async ({
+  openPhone,
+}) => {
+  const phone = newPhone()
+  const page = await openPhone(phone)
+  await beWrittenTo(page, phone, '周五见')
+  await expect(row(page, '周五见')).toBeVisible()
+  await page.waitForTimeout(1500)
+  await page.reload()
+  await expect(row(page, '周五见')).toBeVisible()
+  await page.goto('/favicon.svg')
+  await page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory()
+    await root.removeEntry('databases', { recursive: true })
+  })
+  const cleared = page.getByText('聊天记录已被浏览器清除')
+  await page.goto('/')
+  await expect(cleared).toBeVisible()
+  await expect(row(page, '周五见')).toBeVisible()
+  await page.waitForTimeout(1500)
+  await page.reload()
+  await row(page, '周五见').tap()
+  await expect(topScreen(page).getByText('周五见')).toBeInViewport()
+  await expect(cleared).toBeHidden()
+})
+
 test('of many chats only those near the window are drawn, and all are found on the way down', async ({
   page,
   top,

@@ -22,6 +22,7 @@ const keys = [
   'identyMessageListLocal',
   'identyQrcodeList',
   'chatDrafts',
+  'keptChats',
   'goodsPublishData',
   'category_use_sort',
   'search_history_goods',
@@ -56,6 +57,8 @@ export const $localCache = {
   saveIdentyQrcodeList: save<IdentityQrcode[]>('identyQrcodeList'),
   saveChatDrafts: save<Record<string, string>>('chatDrafts'),
   getChatDrafts: () => storage.get<Record<string, string>>('chatDrafts'),
+  saveKeptChats: save<string[]>('keptChats'),
+  getKeptChats: () => storage.get<string[]>('keptChats'),
 
   /** The identity needs the organisations, and the cart count goes into the account: the order matters. */
   loadLocalToStore() {

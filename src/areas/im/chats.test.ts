@@ -1,5 +1,5 @@
 import '@/test-phone'
-import '@/test-database'
+import { failing } from '@/test-database'
 import type { AddressInfo } from 'node:net'
 import type { Data } from '@contract/index'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -359,6 +359,32 @@ test('what is done without a connection is done at the next start, and comes bac
     lastMessage: { messageForShow: '在的' },
   })
   expect((await $timDb.getChanges(lin))!).toEqual([])
+})
+
+test('what the phone has no room for is shown and told of once, and is kept at the next start with room', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await $timBiz.changeCurrentCoversation(zhou, lin)
+  failing.add('into "im_message"')
+  ;(await writeElsewhere(lin, zhou, '满了', '真满了')).destroy()
+  await expect.poll(() => shown().slice(-2)).toEqual(['满了', '真满了'])
+  expect(toast).toHaveBeenCalledTimes(1)
+  failing.clear()
+  await startAgain()
+  await expect.poll(async () => (await $timDb.searchText(zhou, '满了'))?.length).toBe(2)
+})
+
+test('what is sent stands in the chat once the phone has it for good', async () => {
+  await $timBiz.changeCurrentCoversation(lin, zhou)
+  const written = vi.spyOn($timDb, 'sendMessage')
+  let onDisk = () => {}
+  written.mockReturnValue(new Promise((resolve) => (onDisk = () => resolve(true))))
+  const sent = $timSend.sendTextMessage(lin, zhou, '别丢')
+  await expect.poll(() => written.mock.calls.length).toBe(1)
+  expect(shown()).not.toContain('别丢')
+  onDisk()
+  await sent
+  expect(shown()).toContain('别丢')
+  written.mockRestore()
 })
 
 test('who was away for ten days finds every message', async () => {

@@ -1,6 +1,6 @@
 import type { ImAccount, ImLoginAccount } from '@contract/im'
 import { same } from '@rules/addresses'
-import { $sqliteDbUtil, onDamaged } from '@/platform/database'
+import { onDamaged } from '@/platform/database'
 import { toast } from '@/platform/toast'
 import { appConfig } from '@/shell/appConfig'
 import { read } from '@/shell/http'
@@ -11,6 +11,7 @@ import { useChatData } from '@/store/chatData'
 import { $bizInfo } from './bizInfo'
 import { create } from './client'
 import type { ImFailure } from './client/types'
+import { noteChats, warnOnce } from './keeping'
 import { imErrorDeal, lines, onLoginOver } from './line'
 import { listen } from './listen'
 import { once } from './once'
@@ -33,13 +34,6 @@ const isCurrent = ({ platAccountType, accountNo }: ImAccount) => {
 function* currentFirst<Account extends ImAccount>(accounts: Account[]) {
   const waiting = [...accounts]
   while (waiting.length) yield waiting.splice(Math.max(0, waiting.findIndex(isCurrent)), 1)[0]!
-}
-
-let warned = false
-function warnOnce() {
-  if ($sqliteDbUtil.isLasting() || warned || !isSecureContext) return
-  warned = true
-  toast('此窗口不能保存文件，聊天记录在关闭后会消失', { duration: 6000 })
 }
 
 onDamaged((name) => {
@@ -77,7 +71,9 @@ async function open(account: ImAccount) {
     .getUserLocalProfile(userId)
     .then((myProfile) => myProfile && chatData.updateImMyprofile({ userId, myProfile }))
   await shown
-  if (await progress) chatData.updateLoaded(userId)
+  const isKnown = !!(await progress)
+  if (isKnown) chatData.updateLoaded(userId)
+  void noteChats(userId, isKnown)
   warnOnce()
 }
 

@@ -7,6 +7,7 @@ import type { ChatMessage } from '@/store/chatRecords'
 import type { Deleted } from './client/types'
 import { serviceTime } from './client/clock'
 import { withFiles } from './files'
+import { tellFull } from './keeping'
 import { imCall, lines, orUnknown } from './line'
 import { openChat } from './openChat'
 import { $timConversation } from './timConversation'
@@ -40,7 +41,9 @@ async function keepNew(own: string, conversationID: string, found: ImMessage[], 
     if (heard && type === 'audio' && flow === 'in') data.myListen = 1
     if ((type === 'image' || type === 'video') && time < serviceTime() - day) data.arrived = serviceTime()
   }
-  return (await $timDb.addMessages(own, fresh, withFiles(fresh))) ? fresh : null
+  if (await $timDb.addMessages(own, fresh, withFiles(fresh))) return fresh
+  tellFull()
+  return null
 }
 
 async function markRevoked(own: string, messages: Pick<ImMessage, 'ID'>[]) {

@@ -107,7 +107,7 @@ export const initImDb = (imUserId: string) =>
   opened(
     `${imUserId}_im`,
     [
-      ...[conversations, messages, progress, changes, missing].flatMap(({ create }) => create),
+      ...[conversations, messages, progress, changes].flatMap(({ create }) => create),
       // Pages are read along these indexes, so they cost the same however long the chat is.
       'create index if not exists im_message_order on im_message (conversationID, time, ID)',
       `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
@@ -116,6 +116,8 @@ export const initImDb = (imUserId: string) =>
       // Before there was a list of changes, what was on its way when the app was closed stood so for ever.
       `update im_message set status = 'fail' where ${isUnsent} and status = 'sending'
       and ID not in (select about from im_change where kind = 'send')`,
+      // New tables stand last: one that has lost its first page is read as if it had just been made.
+      ...missing.create,
       // Older builds fetched files only when their chat was opened.
       `insert or ignore into im_missing select ID from im_message
       where exists (select 1 from im_progress where kept is null) and status = 'success' and isRevoked = 'false'

@@ -73,6 +73,8 @@ export const $timDb = {
       JSON.stringify(changed.map((entry) => pick(entry, 'conversationID', 'userProfile', 'bizRelation'))),
     ),
   getConversationListDb: (own: string) => conversations.find(initImDb(own)),
+  /** Whether it is read and has no conversation. */
+  isEmpty: async (own: string) => (await conversations.find(initImDb(own), 'limit 1'))?.length === 0,
   updateConversationPin: (own: string, conversationID: string, isPinned: boolean) =>
     make(
       own,

@@ -6,6 +6,7 @@ import type { ChatMessage } from '@/store/chatRecords'
 import { draftOf } from '@/areas/im/client/messages'
 import type { ImFailure, ImSdk } from '@/areas/im/client/types'
 import type { Content, Pair } from './content'
+import { tellFull } from '@/areas/im/keeping'
 import { isUndecided, lines } from '@/areas/im/line'
 import { broughtByLogin, tellNoChats } from '@/areas/im/login'
 import { openChat } from '@/areas/im/openChat'
@@ -71,19 +72,20 @@ export async function deliver(own: string, sdk: ImSdk, message: ChatMessage) {
 }
 
 /**
- * Shows messages of one chat and keeps them: from then on they are sent, whatever happens to the app. Ends when they are on
- * the phone's disk; where that has no room, when they have arrived. Tells whether they are safe.
+ * Keeps messages of one chat, and then shows them: from then on they are sent, whatever happens to the app. Ends when they
+ * are on the phone's disk; where that has no room, when they have arrived. Tells whether they are safe.
  */
 export async function sendMessages(own: string, messages: ChatMessage[]) {
   const [{ to: peer, conversationID }] = messages as [ChatMessage]
-  if (openChat.is(own, peer, { newest: true })) useChatData().addMessageList(messages)
   const isKept = await $timDb.sendMessage(own, messages)
+  if (openChat.is(own, peer, { newest: true })) useChatData().addMessageList(messages)
   const line = lines.get(own)
   if (isKept) {
     line?.handOver()
     void $timConversation.syncConversationToStoreFromDb(own, conversationID)
     return true
   }
+  tellFull()
   const sent = messages.map(async (message) => {
     const taken = line && (await deliver(own, line.sdk, message).catch(() => false))
     if (!taken) await fail(own, message)
