@@ -271,7 +271,15 @@ test('who has no shop publishes for those whom the organisation supplies', async
   await tap('发布商品')
   await expect(page.getByText('商品发布成功')).toBeVisible()
   await tap('商品管理')
-  await expect(top.getByText('明前龙井')).toBeVisible()
+  await tap('编辑')
+  // Nobody has described it yet: it can be changed all the same.
+  await tap(/^商品基本信息/)
+  await shop.fill('商品名称', '明前狮峰龙井')
+  await tap('确认保存')
+  await expect(page.getByText('修改成功')).toBeVisible()
+  await back()
+  await back()
+  await expect(top.getByText('明前狮峰龙井')).toBeVisible()
 
   await aid(page, 'supply', { serviceId })
   const theirs = await openPhone(buyer.mainManager.phone)
@@ -279,7 +287,7 @@ test('who has no shop publishes for those whom the organisation supplies', async
     theirs,
     `/pages/open/supply/supply_index?orgCode=${supplier.orgCode}&myOrgCode=${buyer.orgCode}`,
   )
-  await expect(topScreen(theirs).getByText('明前龙井')).toBeVisible()
+  await expect(topScreen(theirs).getByText('明前狮峰龙井')).toBeVisible()
   await tap('下架')
   await expect(topScreen(theirs).getByText('暂无供应商品')).toBeVisible()
 })
