@@ -105,8 +105,15 @@ export interface LogisticsBill {
   logisticsRecordList: LogisticsRecord[]
 }
 
-/** 0 awaits payment, 10 shipment, 30 receipt; 50 is received, -10 refunded, -20 cancelled. */
-export type OrderState = 0 | 10 | 30 | 50 | -10 | -20
+/** The states of an order of the mall. Quick orders have the same numbers for other states: enums can't be mixed up. */
+export enum ShopOrderState {
+  toPay = 0,
+  toShip = 10,
+  sent = 30,
+  received = 50,
+  refunded = -10,
+  cancelled = -20,
+}
 
 /** An order as one side sees it: a flag that is missing is not set. */
 export interface ShopOrder extends Seen {
@@ -118,7 +125,7 @@ export interface ShopOrder extends Seen {
   userName: string
   userLogo: string
   buyerImUserId: string
-  state: OrderState
+  state: ShopOrderState
   orderStateDesc: string
   createTime: string
   payEndTime: string

@@ -35,8 +35,15 @@ export interface QuickPayRecord extends PayOrderRecord {
   payProof: string
 }
 
-/** 0 awaits shipment, 10 receipt; 30 is disputed, 50 received, -10 refunded, -20 cancelled. */
-export type QuickOrderState = 0 | 10 | 30 | 50 | -10 | -20
+/** The states of a quick order, which can be paid in most of them. `ShopOrderState` has the same numbers for other states. */
+export enum QuickOrderState {
+  toShip = 0,
+  sent = 10,
+  disputed = 30,
+  received = 50,
+  refunded = -10,
+  cancelled = -20,
+}
 
 /**
  * What was ordered in a chat, as one side sees it: a flag that is missing is not set. `seen` is the sign of its goods, its prices

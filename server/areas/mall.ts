@@ -1,4 +1,4 @@
-import type { MallCalls, ShoppingCartGroup, ShoppingCartItem } from '@contract/mall'
+import { ShopOrderState, type MallCalls, type ShoppingCartGroup, type ShoppingCartItem } from '@contract/mall'
 import { idsIn } from '@rules/lists'
 import { costOf, sumOf } from '@rules/money'
 import { pick } from '@rules/pick'
@@ -110,7 +110,7 @@ function notesIn(text: string) {
 
 /** Whoever has cancelled an order, or paid it, knows of it. */
 endsWhen('shop-order/saveShopOrder', ({ orderCodes }) =>
-  orderCodes.some((code) => shopOrders.get(code)!.state !== 0),
+  orderCodes.some((code) => shopOrders.get(code)!.state !== ShopOrderState.toPay),
 )
 
 export const mall: Handlers<MallCalls> = {

@@ -1,3 +1,4 @@
+import { ShopOrderState } from '@contract/mall'
 import { badge, grid, menu, page, rows, tab } from './entry'
 
 const orders = '/pages/mgr/personal/shoporder/shop-order-personal-list'
@@ -27,9 +28,9 @@ export const accountOrderMenuPage = menu(
   grid(
     '商城订单',
     page('全部', 'order', orders),
-    page('待付款', 'wallet', `${orders}?state=0`),
-    page('待发货', 'goods', `${orders}?state=10`),
-    page('待收货', 'truck', `${orders}?state=30`),
+    page('待付款', 'wallet', `${orders}?state=${ShopOrderState.toPay}`),
+    page('待发货', 'goods', `${orders}?state=${ShopOrderState.toShip}`),
+    page('待收货', 'truck', `${orders}?state=${ShopOrderState.sent}`),
     page(
       '退款/售后',
       'after-sales',

@@ -1,10 +1,11 @@
 import type { AsSeen } from '@contract/calls'
-import type {
-  Below,
-  QuickBuyer,
-  QuickBuyerCalls,
-  QuickOrderCalls,
-  QuickOrderFilter,
+import {
+  QuickOrderState,
+  type Below,
+  type QuickBuyer,
+  type QuickBuyerCalls,
+  type QuickOrderCalls,
+  type QuickOrderFilter,
 } from '@contract/quick-trade/order'
 import { idsIn } from '@rules/lists'
 import { $validate } from '@rules/validate'
@@ -172,7 +173,7 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
         buyerOf(call),
       )
     },
-    'after-sales/getAfterSalesReason': (call) => reasonsFor(orderIn(call).state === 0),
+    'after-sales/getAfterSalesReason': (call) => reasonsFor(orderIn(call).state === QuickOrderState.toShip),
     'after-sales/applyQuickOrderAfterSales'(call) {
       const { identyCode, orgCode } = buyerOf(call)
       applyForQuickOrder(partyOf(call).buyer, call.ask, orgCode && identyCode)

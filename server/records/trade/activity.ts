@@ -1,5 +1,6 @@
 import type { ActionEvent } from '@contract/action'
 import type { InviteTasks, PlatActivity } from '@contract/activity'
+import { ShopOrderState } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { shops, type Shop } from './shop'
@@ -49,7 +50,9 @@ const shown = (shop: Readonly<Shop>) => pick(shop, 'shopLogo', 'shopName', 'crea
 /** How far a shop is with inviting others; they name its code when they open. */
 export function inviteTasks(shopCode: string): InviteTasks {
   const invited = shopCode ? shops.filter({ invitedBy: shopCode }) : []
-  const selling = invited.filter(({ orgCode }) => shopOrders.find({ orgCode, state: 50 }))
+  const selling = invited.filter(({ orgCode }) =>
+    shopOrders.find({ orgCode, state: ShopOrderState.received }),
+  )
   return {
     taskOneStateStr: stateOf(invited),
     taskOneContent: [

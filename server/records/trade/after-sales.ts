@@ -1,4 +1,5 @@
 import type { PageAsk } from '@contract/calls'
+import { ShopOrderState } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { sumOf } from '@rules/money'
 import { shopRequestPage } from '@rules/pages'
@@ -157,8 +158,8 @@ keepsAccounts('未完成的订单或售后', '/pages/mgr/personal/shopping_workb
   const orders =
     shopOrders.count(
       [
-        { ...own, state: 10 },
-        { ...own, state: 30 },
+        { ...own, state: ShopOrderState.toShip },
+        { ...own, state: ShopOrderState.sent },
       ],
       1,
     ) + countDeals({ buyer })

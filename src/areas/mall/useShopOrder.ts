@@ -1,4 +1,4 @@
-import type { ShopOrder, ShopOrderGoods } from '@contract/mall'
+import { ShopOrderState, type ShopOrder, type ShopOrderGoods } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { goodsPage, shopPage } from '@rules/pages'
 import { refundFacts } from '@/components/order/afterSales'
@@ -50,11 +50,13 @@ export function useShopOrder(side: OrderSide) {
   /** Red for who has to do something about the order, blue while others do. */
   function turn(order: ShopOrder): Turn {
     if (buys ? order.showPayButton : order.showSendGoodsButton || order.mayAnswerRefund) return 'mine'
-    return [0, 10, 30].includes(order.state) ? 'theirs' : 'over'
+    return [ShopOrderState.toPay, ShopOrderState.toShip, ShopOrderState.sent].includes(order.state)
+      ? 'theirs'
+      : 'over'
   }
 
   function deadlines({ showPayButton, showDeliveryButton, state, payEndTime, deliveryEndTime }: ShopOrder) {
-    const isSent = buys ? showDeliveryButton : state === 30
+    const isSent = buys ? showDeliveryButton : state === ShopOrderState.sent
     return [
       showPayButton && buys && `请在${payEndTime}前付款,超时订单自动取消`,
       showPayButton && !buys && `${payEndTime}前不付款,超时订单自动取消`,

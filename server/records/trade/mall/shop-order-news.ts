@@ -1,3 +1,4 @@
+import { ShopOrderState } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { shopOrderPage, soldOrderPage } from '@rules/pages'
 import { identityOf } from '../../identity/identity'
@@ -14,7 +15,7 @@ export const tellPaid = ({ orgCode, shopOrderCode, money }: Readonly<StoredShopO
     title: '买家已付款',
     words: `已付款¥${money}，请尽快发货`,
     page: soldOrderPage(shopOrderCode, orgCode),
-    list: withQuery('/pages/mgr/shop/order/shop-order-list', { orgCode, state: 10 }),
+    list: withQuery('/pages/mgr/shop/order/shop-order-list', { orgCode, state: ShopOrderState.toShip }),
   })
 
 /** Gives the buyer a notice that the goods are on their way. */

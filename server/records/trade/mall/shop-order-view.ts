@@ -1,6 +1,6 @@
 import type { PageAsk } from '@contract/calls'
 import type { Path } from '@contract/index'
-import type { AfterSalesShop, ShopOrder } from '@contract/mall'
+import { ShopOrderState, type AfterSalesShop, type ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../../clock'
 import { mapPage, newestPage } from '../../../page'
@@ -24,12 +24,12 @@ import {
 } from './shop-order'
 
 const stateNames = {
-  0: '待付款',
-  10: '待发货',
-  30: '待收货',
-  50: '已收货',
-  [-10]: '已退款',
-  [-20]: '已取消',
+  [ShopOrderState.toPay]: '待付款',
+  [ShopOrderState.toShip]: '待发货',
+  [ShopOrderState.sent]: '待收货',
+  [ShopOrderState.received]: '已收货',
+  [ShopOrderState.refunded]: '已退款',
+  [ShopOrderState.cancelled]: '已取消',
 }
 
 /** What both sides see of an order. */
@@ -43,8 +43,8 @@ function shown(order: Readonly<StoredShopOrder>): ShopOrder {
     logisticsBill: order.logisticsBill,
     payMoney: order.money,
     orderStateDesc: stateNames[state],
-    payEndTime: state === 0 ? timeText(dueAt!) : '',
-    deliveryEndTime: state === 30 ? timeText(dueAt!) : '',
+    payEndTime: state === ShopOrderState.toPay ? timeText(dueAt!) : '',
+    deliveryEndTime: state === ShopOrderState.sent ? timeText(dueAt!) : '',
     ...pick(shopOf(order.orgCode), 'shopCode', 'shopName', 'shopLogo'),
     userName: nickName,
     userLogo,

@@ -1,5 +1,5 @@
 import type { AsSeen } from '@contract/calls'
-import type { LogisticsBill, OrderState, ShopOrder, ShopOrderGoods } from '@contract/mall'
+import { ShopOrderState, type LogisticsBill, type ShopOrder, type ShopOrderGoods } from '@contract/mall'
 import type { PayOrderRecord } from '@contract/pay'
 import { cartMark } from '@rules/cart'
 import { costOf, sumOf } from '@rules/money'
@@ -81,17 +81,18 @@ export const isDisputed = ({ shopOrderGoodsList }: Readonly<StoredShopOrder>) =>
 
 /** What can be done with an order as it is. The buttons on both sides follow it, and so does every change. */
 export function allowed(order: Readonly<StoredShopOrder>) {
+  const { toPay, toShip, sent, received } = ShopOrderState
   const { state, hidden } = order
   const quiet = !isDisputed(order)
   return {
-    pay: state === 0,
-    cancel: state === 0,
-    changePrice: state === 0,
-    refund: state === 10 && quiet,
-    ship: state === 10 && quiet,
-    receive: state === 30 && quiet,
-    refundLine: (state === 30 || state === 50) && !order.settleOrderNo,
-    hide: (state < 0 || state === 50) && quiet && !hidden,
+    pay: state === toPay,
+    cancel: state === toPay,
+    changePrice: state === toPay,
+    refund: state === toShip && quiet,
+    ship: state === toShip && quiet,
+    receive: state === sent && quiet,
+    refundLine: (state === sent || state === received) && !order.settleOrderNo,
+    hide: (state < 0 || state === received) && quiet && !hidden,
   }
 }
 
@@ -111,7 +112,7 @@ const tellOrder = (order: Readonly<StoredShopOrder>) =>
 export const countToSend = (orgCode: string) =>
   sql<{ count: number }>(
     `SELECT count(*) AS count FROM (
-      SELECT 1 FROM shopOrder WHERE body -> 'orgCode' = ? AND body -> 'state' = '10' AND NOT EXISTS (
+      SELECT 1 FROM shopOrder WHERE body -> 'orgCode' = ? AND body -> 'state' = '${ShopOrderState.toShip}' AND NOT EXISTS (
         SELECT 1 FROM json_each(body, '$.shopOrderGoodsList') WHERE value ->> 'disputed'
       ) LIMIT 1000)`,
     // As the index of the lists has it.
@@ -128,7 +129,7 @@ function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredSho
 }
 
 /** Ends an order, and puts its pieces on sale again. */
-function end(order: Readonly<StoredShopOrder>, state: OrderState) {
+function end(order: Readonly<StoredShopOrder>, state: ShopOrderState) {
   for (const { kept, goodsSkuCode, goodsAmount } of order.shopOrderGoodsList)
     if (kept) returnStock(goodsSkuCode, goodsAmount)
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: false }))
@@ -136,7 +137,7 @@ function end(order: Readonly<StoredShopOrder>, state: OrderState) {
 }
 
 const finish = (order: Readonly<StoredShopOrder>) =>
-  changeOrder(order, { state: 50, dueAt: now() + waits.settlement })
+  changeOrder(order, { state: ShopOrderState.received, dueAt: now() + waits.settlement })
 
 /** It cannot be settled yet: that is tried again a day later. */
 export const postpone = ({ shopOrderCode }: Readonly<StoredShopOrder>) =>
@@ -145,14 +146,14 @@ export const postpone = ({ shopOrderCode }: Readonly<StoredShopOrder>) =>
 /** What happens to an order when nobody acts in time. */
 function byNow(order: Readonly<StoredShopOrder>) {
   if (order.dueAt === null || order.dueAt > now()) return order
-  if (order.state === 0) return end(order, -20)
-  if (order.state === 30)
+  if (order.state === ShopOrderState.toPay) return end(order, ShopOrderState.cancelled)
+  if (order.state === ShopOrderState.sent)
     return allowed(order).receive ? finish(order) : changeOrder(order, { dueAt: now() + days })
   return order
 }
 
 /** Orders in a state whose time has come, the oldest first. */
-export const dueOrders = (state: OrderState, most: number) =>
+export const dueOrders = (state: ShopOrderState, most: number) =>
   shopOrders.select(
     "WHERE body ->> 'state' = ? AND body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT ?",
     ...[state, now(), most],
@@ -160,8 +161,9 @@ export const dueOrders = (state: OrderState, most: number) =>
 
 /** Cancels what was not paid in time, and receives what nobody has complained about. */
 export const endOverdueOrders = () =>
-  eachAlone([...dueOrders(0, 200), ...dueOrders(30, 200)], ({ shopOrderCode }) =>
-    byNow(shopOrders.get(shopOrderCode)!),
+  eachAlone(
+    [...dueOrders(ShopOrderState.toPay, 200), ...dueOrders(ShopOrderState.sent, 200)],
+    ({ shopOrderCode }) => byNow(shopOrders.get(shopOrderCode)!),
   )
 
 /** The buyer of a record, or its seller. */
@@ -218,7 +220,7 @@ export function placeOrder({ userAccountNo, orgCode, lines, address, buyerNote, 
     shopOrderCode: newNo(),
     userAccountNo,
     orgCode,
-    state: 0,
+    state: ShopOrderState.toPay,
     createTime: timeText(),
     sendTime: '',
     ...receiverOf(address),
@@ -256,13 +258,13 @@ export function changeMoney(
 
 export function cancelOrder(order: Readonly<StoredShopOrder>) {
   check(order, 'cancel')
-  end(order, -20)
+  end(order, ShopOrderState.cancelled)
 }
 
 /** An order that was paid in time waits for its money, which may be a while on its way. */
 export function awaitMoney(shopOrderCode: string, until: number) {
   const { state, dueAt } = byNow(shopOrders.get(shopOrderCode)!)
-  if (state === 0 && dueAt! < until) shopOrders.change(shopOrderCode, { dueAt: until })
+  if (state === ShopOrderState.toPay && dueAt! < until) shopOrders.change(shopOrderCode, { dueAt: until })
 }
 
 /** Money has come for an order. It takes only what it waits for, and only while there is something to send; else gives why. */
@@ -272,13 +274,13 @@ export function payOrder(shopOrderCode: string, money: number, payOrderRecord: P
   if (order.money !== money) return '金额已变化'
   const missing = order.shopOrderGoodsList.filter(({ kept }) => !kept)
   if (!missing.every(({ goodsSkuCode, goodsAmount }) => inStock(goodsSkuCode, goodsAmount))) {
-    end(order, -20)
+    end(order, ShopOrderState.cancelled)
     return '的商品已售罄'
   }
   for (const { goodsSkuCode, goodsAmount } of missing) takeStock(goodsSkuCode, goodsAmount)
   for (const { goodsCode, goodsAmount } of order.shopOrderGoodsList) countSold(goodsCode, goodsAmount)
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: true }))
-  changeOrder(order, { state: 10, dueAt: null, payOrderRecord, shopOrderGoodsList })
+  changeOrder(order, { state: ShopOrderState.toShip, dueAt: null, payOrderRecord, shopOrderGoodsList })
   tellPaid(order)
   return ''
 }
@@ -288,7 +290,13 @@ export function shipOrder(order: Readonly<StoredShopOrder>, logisticsBill: Logis
   for (const { goodsSkuCode, goodsAmount } of order.shopOrderGoodsList) sendStock(goodsSkuCode, goodsAmount)
   const shopOrderGoodsList = order.shopOrderGoodsList.map((line) => ({ ...line, kept: false }))
   const dueAt = now() + waits.receipt
-  changeOrder(order, { state: 30, sendTime: timeText(), dueAt, logisticsBill, shopOrderGoodsList })
+  changeOrder(order, {
+    state: ShopOrderState.sent,
+    sendTime: timeText(),
+    dueAt,
+    logisticsBill,
+    shopOrderGoodsList,
+  })
   tellSent(order)
 }
 
@@ -359,7 +367,7 @@ export const dropClaim = (order: Readonly<StoredShopOrder>, asked: Claim) =>
 /** The money goes back. An order of which nothing is left has ended; what is only asked for may still stay with the seller. */
 export function meetClaim(order: Readonly<StoredShopOrder>, asked: Claim) {
   const changed = changeClaim(order, asked, 0, false)
-  if (claimedOf(changed) === changed.money && !isDisputed(changed)) end(changed, -10)
+  if (claimedOf(changed) === changed.money && !isDisputed(changed)) end(changed, ShopOrderState.refunded)
 }
 
 export const claimedOf = ({ shopOrderGoodsList, postageClaimed }: Readonly<StoredShopOrder>) =>

@@ -1,4 +1,5 @@
 import type { SettleOrder, SettleOrderItem } from '@contract/finance'
+import { ShopOrderState } from '@contract/mall'
 import { sumOf } from '@rules/money'
 import { has, pick } from '@rules/pick'
 import { timeText } from '../../../clock'
@@ -45,7 +46,7 @@ interface Due {
 const trades = {
   shop: {
     due: () =>
-      dueOrders(50, most).map((order): Due => ({
+      dueOrders(ShopOrderState.received, most).map((order): Due => ({
         orgCode: order.orgCode,
         orderCode: order.shopOrderCode,
         money: sumOf(order.money, -claimedOf(order)),

@@ -1,15 +1,15 @@
-import type { QuickBuyer, QuickOrderFilter, QuickOrderState } from '@contract/quick-trade/order'
+import { QuickOrderState, type QuickBuyer, type QuickOrderFilter } from '@contract/quick-trade/order'
 import { newestPage } from '../../../page'
-import { quickOrders, stageOf } from './quick-order'
+import { quickOrders, stageOf, underWay } from './quick-order'
 
 /** States that lists show together. */
 const groups: Record<number, QuickOrderState[]> = {
-  500: [0, 10, 30],
-  600: [-10, -20],
-  900: [50],
-  1000: [50],
+  500: underWay,
+  600: [QuickOrderState.refunded, QuickOrderState.cancelled],
+  900: [QuickOrderState.received],
+  1000: [QuickOrderState.received],
 }
-const everyState: QuickOrderState[] = [0, 10, 30, 50, -10, -20]
+const everyState = Object.values(QuickOrderState).filter((state) => typeof state === 'number')
 
 /** The stages that a filter lets through. For buyers 900 is paid, for sellers it is not. */
 function stagesIn({ state, payState }: QuickOrderFilter, buys: boolean) {

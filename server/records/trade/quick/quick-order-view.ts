@@ -1,6 +1,11 @@
 import type { OrderCustomerService } from '@contract/mall'
 import type { QuickTradeCalls } from '@contract/quick-trade'
-import type { AfterSalesQuick, QuickBuyerCalls, QuickOrder } from '@contract/quick-trade/order'
+import {
+  QuickOrderState,
+  type AfterSalesQuick,
+  type QuickBuyerCalls,
+  type QuickOrder,
+} from '@contract/quick-trade/order'
 import { quickOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import { refuse } from '../../../refuse'
@@ -30,17 +35,17 @@ import { buyerOf, seesPurchases } from './quick-order-readers'
 import { activeStaff, quickContactOf } from './quick-setting'
 
 const stateNames = {
-  0: '待发货',
-  10: '已发货',
-  30: '售后中',
-  50: '已收货',
-  [-10]: '已退款',
-  [-20]: '已取消',
+  [QuickOrderState.toShip]: '待发货',
+  [QuickOrderState.sent]: '已发货',
+  [QuickOrderState.disputed]: '售后中',
+  [QuickOrderState.received]: '已收货',
+  [QuickOrderState.refunded]: '已退款',
+  [QuickOrderState.cancelled]: '已取消',
 }
 
 /** The platform knows only of its own money that it has gone back. */
 const stateNameOf = ({ state, payOrderRecord }: Readonly<StoredQuickOrder>) =>
-  state === -10 && payOrderRecord?.payType === 2 ? '已同意退款' : stateNames[state]
+  state === QuickOrderState.refunded && payOrderRecord?.payType === 2 ? '已同意退款' : stateNames[state]
 
 /** Both sides of an order, as each other sees them. */
 export function partiesOf(order: Readonly<StoredQuickOrder>) {

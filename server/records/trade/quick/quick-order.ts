@@ -1,11 +1,11 @@
 import type { IdentityType } from '@contract/account'
 import type { LogisticsBill } from '@contract/mall'
 import type { PayOrderRecord } from '@contract/pay'
-import type {
-  QuickOrder,
-  QuickOrderGoods,
+import {
   QuickOrderState,
-  QuickPayRecord,
+  type QuickOrder,
+  type QuickOrderGoods,
+  type QuickPayRecord,
 } from '@contract/quick-trade/order'
 import { has, pick } from '@rules/pick'
 import { now, timeText } from '../../../clock'
@@ -65,7 +65,7 @@ const days = 24 * 60 * 60
 /** How long what is paid waits to be received, and then to be settled. */
 const waits = { receipt: 10 * days, settlement: 7 * days }
 
-export const stageOf = (state: number, paid: boolean) => `${state} ${paid ? 'paid' : 'unpaid'}`
+export const stageOf = (state: QuickOrderState, paid: boolean) => `${state} ${paid ? 'paid' : 'unpaid'}`
 
 /** Whether the seller has named a price for all that was ordered. */
 export const isPriced = ({ quickOrderGoodsList }: Pick<StoredQuickOrder, 'quickOrderGoodsList'>) =>
@@ -75,22 +75,24 @@ export const pricedInSql = `instr(body -> 'quickOrderGoodsList', '"sellPrice":0,
 
 /** What can be done with an order as it is. The buttons on all sides follow it, and so does every change. */
 export function allowed(order: Readonly<StoredQuickOrder>) {
+  const { toShip, sent, received } = QuickOrderState
   const { state, payOrderRecord, settleOrderNo, early } = order
   const paid = payOrderRecord !== undefined
-  const running = state === 0 || state === 10 || state === 50
+  const running = [toShip, sent, received].includes(state)
   // The platform settles no transfer: it can be asked back for as long.
-  const over = payOrderRecord?.payType === 2 && state === 50 && (order.dueAt ?? 0) <= now()
+  const over = payOrderRecord?.payType === 2 && state === received && (order.dueAt ?? 0) <= now()
   return {
     pay: !paid && running && isPriced(order),
-    cancel: !paid && state === 0,
-    askToCancel: !paid && state === 10,
+    cancel: !paid && state === toShip,
+    askToCancel: !paid && state === sent,
     askForRefund: paid && running && !settleOrderNo && !over,
-    payEarly: payOrderRecord?.payType === 1 && (state === 10 || state === 50) && !settleOrderNo && !early,
-    ship: state === 0,
-    receive: state === 10,
+    payEarly:
+      payOrderRecord?.payType === 1 && (state === sent || state === received) && !settleOrderNo && !early,
+    ship: state === toShip,
+    receive: state === sent,
     // Also when it was received: without a price it could never be paid.
     changeMoney: !paid && running,
-    changeAddress: state === 0,
+    changeAddress: state === toShip,
     correctTransfer: payOrderRecord?.payType === 2 && state >= 0,
   }
 }
@@ -140,20 +142,24 @@ function check(order: Readonly<StoredQuickOrder>, action: keyof ReturnType<typeo
 
 /** Whether the platform has the money, and the seller is to have it. */
 export const paysOut = ({ state, payOrderRecord, early, settleOrderNo }: Readonly<StoredQuickOrder>) =>
-  payOrderRecord?.payType === 1 && !settleOrderNo && (state === 50 || (state === 10 && early))
+  payOrderRecord?.payType === 1 &&
+  !settleOrderNo &&
+  (state === QuickOrderState.received || (state === QuickOrderState.sent && early))
 
 function dueAtOf(order: Readonly<StoredQuickOrder>) {
   const { state, payOrderRecord } = order
   if (paysOut(order)) return now() + (order.early ? 0 : waits.settlement)
-  if (state === 50 && payOrderRecord?.payType === 2) return now() + waits.settlement
-  return state === 10 && payOrderRecord ? now() + waits.receipt : null
+  if (state === QuickOrderState.received && payOrderRecord?.payType === 2) return now() + waits.settlement
+  return state === QuickOrderState.sent && payOrderRecord ? now() + waits.receipt : null
 }
 
-const running = [0, 10, 30].flatMap((state) => [stageOf(state, true), stageOf(state, false)])
+/** The states of an order that has not come to an end. */
+export const underWay = [QuickOrderState.toShip, QuickOrderState.sent, QuickOrderState.disputed]
+const stagesUnderWay = underWay.flatMap((state) => [stageOf(state, true), stageOf(state, false)])
 
 for (const side of ['orgCode', 'buyer'])
   schema(`CREATE INDEX IF NOT EXISTS quickOrderDealsOf${side} ON quickOrder (body ->> '${side}')
-    WHERE body ->> 'stage' IN (${running.map((stage) => `'${stage}'`)})`)
+    WHERE body ->> 'stage' IN (${stagesUnderWay.map((stage) => `'${stage}'`)})`)
 
 /**
  * How many orders of somebody who buys have not come to an end, and with how many a seller has something to do, who only waits
@@ -162,8 +168,8 @@ for (const side of ['orgCode', 'buyer'])
 export function countDeals(party: Party) {
   const [side, code] = 'orgCode' in party ? ['orgCode', party.orgCode] : ['buyer', party.buyer]
   const found = `SELECT 1 FROM quickOrder WHERE body ->> '${side}' = ?
-    AND body ->> 'stage' IN (${running.map((stage) => `'${stage}'`)})
-    ${side === 'orgCode' ? "AND body ->> 'state' <> 10" : ''} LIMIT 1000`
+    AND body ->> 'stage' IN (${stagesUnderWay.map((stage) => `'${stage}'`)})
+    ${side === 'orgCode' ? `AND body ->> 'state' <> ${QuickOrderState.sent}` : ''} LIMIT 1000`
   return sql<{ count: number }>(`SELECT count(*) AS count FROM (${found})`, code)[0]!.count
 }
 
@@ -212,7 +218,8 @@ type Party = { orgCode: string } | { buyer: string }
 /** What was paid, sent, and not complained about is received in the end; then a transfer stays with the seller. */
 function byNow(order: Readonly<StoredQuickOrder>) {
   if (order.dueAt === null || order.dueAt > now() || paysOut(order)) return order
-  if (order.state === 10) move(order, { state: 50 }, '系统自动确认收货')
+  if (order.state === QuickOrderState.sent)
+    move(order, { state: QuickOrderState.received }, '系统自动确认收货')
   else {
     quickOrders.change(order.quickOrderCode, { dueAt: null })
     tellOrder(order)
@@ -262,9 +269,9 @@ export function placeQuickOrder({ orgCode, sellerEmpNo, buyer, lines, receiver, 
     buyerType: buyer.identyType,
     buyer: customerCodeOf(buyer),
     buyerEmpNo: buyer.orgCode && buyer.identyCode,
-    state: 0,
-    stateBefore: 0,
-    stage: stageOf(0, false),
+    state: QuickOrderState.toShip,
+    stateBefore: QuickOrderState.toShip,
+    stage: stageOf(QuickOrderState.toShip, false),
     quickOrderGoodsList: lines,
     ...moneysOf(lines, postageMoney),
     ...receiver,
@@ -336,7 +343,7 @@ export function changeReceivingAccount(order: Readonly<StoredQuickOrder>, orgRec
 export function cancelQuickOrder(order: Readonly<StoredQuickOrder>, who: '买家' | '卖家') {
   check(order, 'cancel')
   const title = `${who}取消订单`
-  move(order, { state: -20 }, title)
+  move(order, { state: QuickOrderState.cancelled }, title)
   if (who === '卖家') answerBuyer(order, title, '卖家已取消，如仍需要商品请重新下单')
   else tellSeller(order, title, '已取消订单，请不要发货')
 }
@@ -346,7 +353,7 @@ export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill:
   const { logisticsCompanyName, logisticsCode, sendTypeDesc } = logisticsBill
   move(
     order,
-    { state: 10, logisticsBill },
+    { state: QuickOrderState.sent, logisticsBill },
     '卖家已发货',
     `${logisticsCompanyName || sendTypeDesc} ${logisticsCode}`,
   )
@@ -355,7 +362,7 @@ export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill:
 
 export function receiveQuickOrder(order: Readonly<StoredQuickOrder>) {
   check(order, 'receive')
-  move(order, { state: 50 }, '买家确认收货')
+  move(order, { state: QuickOrderState.received }, '买家确认收货')
 }
 
 export function payEarly(order: Readonly<StoredQuickOrder>) {
@@ -372,7 +379,11 @@ export function payQuickOrder(quickOrderCode: string, money: number, record: Pay
   if (order.money !== money) return '金额已变化'
   if (seen && seen !== signOf(dealOf(order)).seen) return '商品已变化'
   move(order, { payOrderRecord: { ...record, ...noTransfer, payType: 1 } }, '买家已付款', `¥${money}`)
-  tellSeller(order, '买家已付款', `已付款¥${money}${order.state === 0 ? '，请尽快发货' : ''}`)
+  tellSeller(
+    order,
+    '买家已付款',
+    `已付款¥${money}${order.state === QuickOrderState.toShip ? '，请尽快发货' : ''}`,
+  )
   return ''
 }
 
@@ -413,7 +424,7 @@ export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: s
   // What was to be paid out at once waits for its time again.
   const dueAtBefore = order.early ? null : order.dueAt
   const fields = {
-    state: 30,
+    state: QuickOrderState.disputed,
     stateBefore: order.state,
     dueAtBefore,
     hasAfterSales: true,
@@ -427,7 +438,7 @@ export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: s
 /** The seller agrees, or the order goes on as before: asking does not put off when the seller gets the money. */
 export function endDispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, agreed: boolean, title: string) {
   const { stateBefore, dueAtBefore: dueAt } = order
-  if (agreed) move(order, { state: type === 1 ? -20 : -10 }, title)
+  if (agreed) move(order, { state: type === 1 ? QuickOrderState.cancelled : QuickOrderState.refunded }, title)
   else move(order, { state: stateBefore, ...(dueAt && { dueAt }) }, title)
 }
 

@@ -1,3 +1,5 @@
+import { QuickOrderState } from '@contract/quick-trade/order'
+
 /** Which quick orders a list shows. The server knows the codes; an empty one means all. */
 export interface OrderFilter {
   /** The tab, and what is chosen below it. */
@@ -12,8 +14,8 @@ interface Part {
   code: number
   label: string
   state: number
-  /** Says by itself whether the orders are paid. */
-  tellsPay?: boolean
+  /** Its state says whether the orders are paid. */
+  impliesPay?: boolean
 }
 
 /** A tab, with what it is divided into; the first part is all of it. */
@@ -26,11 +28,11 @@ export interface OrderTab {
 }
 
 export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false): OrderTab[] {
-  const part = (code: number, label: string, state: number, tellsPay = false): Part => ({
+  const part = (code: number, label: string, state: number, impliesPay = false): Part => ({
     code,
     label,
     state,
-    tellsPay,
+    impliesPay,
   })
   const sent = ofOne || role === 'purchaser' ? '待收货' : '已发货'
   const [first, second] = role === 'seller' ? ['未付款', '已付款'] : ['已付款', '未付款']
@@ -39,13 +41,18 @@ export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false):
     {
       code: 2,
       label: '处理中',
-      parts: [part(-2, '全部', 500), part(1, '待发货', 0), part(2, sent, 10), part(3, '售后中', 30)],
+      parts: [
+        part(-2, '全部', 500),
+        part(1, '待发货', QuickOrderState.toShip),
+        part(2, sent, QuickOrderState.sent),
+        part(3, '售后中', QuickOrderState.disputed),
+      ],
     },
     {
       code: 3,
       label: '已收货',
       parts: [
-        part(-3, '全部', 50),
+        part(-3, '全部', QuickOrderState.received),
         part(700, `已收货(${first})`, 900, true),
         part(800, `已收货(${second})`, 1000, true),
       ],
@@ -53,7 +60,11 @@ export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false):
     {
       code: 4,
       label: '其它',
-      parts: [part(-4, '全部', 600), part(4, '已退款', -10), part(5, '已取消', -20)],
+      parts: [
+        part(-4, '全部', 600),
+        part(4, '已退款', QuickOrderState.refunded),
+        part(5, '已取消', QuickOrderState.cancelled),
+      ],
     },
   ]
 }
@@ -62,7 +73,7 @@ export function tabsFor(role: 'person' | 'purchaser' | 'seller', ofOne = false):
 export const tabsInChat: OrderTab[] = [
   { code: 1, label: '全部', parts: [] },
   { code: 2, label: '处理中', parts: [], state: 0 },
-  { code: 5, label: '交易完成', parts: [], state: 50 },
+  { code: 5, label: '交易完成', parts: [], state: QuickOrderState.received },
 ]
 
 /** What a page was opened with; the fields say nothing of each other. */
@@ -90,9 +101,9 @@ export const withTab = (
   payState: ofOne && code !== 3 ? filter.payState : '',
 })
 
-export const withPart = (filter: OrderFilter, { code, state, tellsPay }: Part): OrderFilter => ({
+export const withPart = (filter: OrderFilter, { code, state, impliesPay }: Part): OrderFilter => ({
   ...filter,
   sub: code,
   state,
-  payState: tellsPay ? '' : filter.payState,
+  payState: impliesPay ? '' : filter.payState,
 })

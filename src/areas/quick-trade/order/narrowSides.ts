@@ -1,3 +1,4 @@
+import { QuickOrderState } from '@contract/quick-trade/order'
 import { read } from '@/shell/http'
 import { person, purchaser } from './buyingSides'
 import { tabsFor, tabsInChat } from './filter'
@@ -15,7 +16,7 @@ function ofOne(side: OrderSide, folder: string, page: OrderSide['page'] = side.p
     tabs: tabsFor(side.role, true),
     counter: undefined,
     ofOne: true,
-    tellsPay: side.role === 'seller' ? [0, 50] : undefined,
+    tellsPay: side.role === 'seller' ? [QuickOrderState.toShip, QuickOrderState.received] : undefined,
   }
 }
 
@@ -44,7 +45,7 @@ const inChat = (side: OrderSide, page: OrderSide['page']): OrderSide => ({
   tabs: tabsInChat,
   counter: undefined,
   ofOne: true,
-  tellsPay: [0, 50],
+  tellsPay: [QuickOrderState.toShip, QuickOrderState.received],
   chooses: true,
   deeds: [{ label: '发送', flag: 'quickOrderCode', handTo: 'sendQuickOrderCustomMessage' }],
 })

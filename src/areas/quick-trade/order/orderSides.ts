@@ -1,6 +1,11 @@
 import type { PageData } from '@contract/calls'
 import type { PathFor } from '@contract/index'
-import type { AfterSalesQuick, QuickOrder, QuickOrderFilter } from '@contract/quick-trade/order'
+import type {
+  AfterSalesQuick,
+  QuickOrder,
+  QuickOrderFilter,
+  QuickOrderState,
+} from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
 import type { Deed } from '@/components/order/useDeeds'
 import type { OrderTab } from './filter'
@@ -41,7 +46,7 @@ export interface OrderSide {
   /** The list is of one buyer or one seller: it takes no presets, and keeps what was asked about paying. */
   ofOne?: boolean
   /** In which states a list tells, too, whether orders are paid; else while they are under way, and once received. */
-  tellsPay?: number[]
+  tellsPay?: QuickOrderState[]
   /** An order is chosen, and none is opened. */
   chooses?: boolean
 }

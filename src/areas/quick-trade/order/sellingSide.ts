@@ -1,4 +1,4 @@
-import type { QuickBuyer } from '@contract/quick-trade/order'
+import { QuickOrderState, type QuickBuyer } from '@contract/quick-trade/order'
 import { read } from '@/shell/http'
 import { tabsFor } from './filter'
 import { orderAt, seeOrder, type Query, type Viewer } from './orderSides'
@@ -63,7 +63,7 @@ export const seller: Viewer = (query) => {
         label: '处理售后',
         flag: 'sellerAfterSalesSeeButton',
         // It stays when the request is answered.
-        main: ({ state }) => state === 30,
+        main: ({ state }) => state === QuickOrderState.disputed,
         page: orderAt(pages.request, orgCode),
       },
       { label: '查看售后', flag: 'sellerAfterSalesReadButton', page: orderAt(pages.request, orgCode) },

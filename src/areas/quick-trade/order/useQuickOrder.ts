@@ -1,4 +1,9 @@
-import type { QuickOrder, QuickOrderGoods, QuickPayRecord } from '@contract/quick-trade/order'
+import {
+  QuickOrderState,
+  type QuickOrder,
+  type QuickOrderGoods,
+  type QuickPayRecord,
+} from '@contract/quick-trade/order'
 import { withQuery } from '@rules/addresses'
 import { sumText } from '@/components/goods/sumText'
 import type { OrderContact, OrderDetail, OrderLine, OrderParty, OrderSummary } from '@/components/order/order'
@@ -37,6 +42,9 @@ export function paymentFacts(paid: QuickPayRecord, correct?: () => unknown): Fac
     ).map((fact) => ({ ...fact, isPicture: true })),
   ]
 }
+
+const { toShip, sent, disputed, received } = QuickOrderState
+const underWay = [toShip, sent, disputed]
 
 /** Tells quick orders to one side, in a list and on a page. */
 export function useQuickOrder(side: OrderSide) {
@@ -78,7 +86,7 @@ export function useQuickOrder(side: OrderSide) {
   })
 
   /** Paying goes its own way: it is told while the order is under way, and once it is received. */
-  const state = ({ state, orderStateDesc, payStateDesc }: QuickOrder, told: number[]) =>
+  const state = ({ state, orderStateDesc, payStateDesc }: QuickOrder, told: QuickOrderState[]) =>
     orderStateDesc + (told.includes(state) ? `(${payStateDesc})` : '')
 
   const summary = (order: QuickOrder): OrderSummary => {
@@ -88,9 +96,9 @@ export function useQuickOrder(side: OrderSide) {
       number: order.quickOrderCode,
       time: order.createTime,
       buttons,
-      state: state(order, side.tellsPay ?? [0, 10, 50]),
-      turn: buttons.some(({ main }) => main) ? 'mine' : [0, 10, 30].includes(order.state) ? 'theirs' : 'over',
-      done: order.state === 50,
+      state: state(order, side.tellsPay ?? [toShip, sent, received]),
+      turn: buttons.some(({ main }) => main) ? 'mine' : underWay.includes(order.state) ? 'theirs' : 'over',
+      done: order.state === received,
       lines: order.quickOrderGoodsList.map(line),
       folds: true,
       total: {
@@ -149,7 +157,7 @@ export function useQuickOrder(side: OrderSide) {
     const correct = side.correction && order.buyerUpdateTransfer ? to(side.correction, order) : undefined
 
     return {
-      state: state(order, [0, 50]),
+      state: state(order, [toShip, received]),
       notes: [],
       contact,
       news: news(order),
