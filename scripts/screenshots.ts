@@ -38,6 +38,13 @@ async function take(name: string, into = folder) {
   writeFileSync(`${into}/${name}.webp`, data, 'base64')
 }
 
+/** Somebody else takes the phone, who knows nothing of the organisation that was shown last. */
+async function handTo(phone: string) {
+  await page.goto('/favicon.svg')
+  await page.evaluate(() => localStorage.clear())
+  await signIn(page, phone)
+}
+
 for (const place of [folder, guides]) mkdirSync(place, { recursive: true })
 await signIn(page)
 await page.goto('/')
@@ -52,7 +59,7 @@ await take('shop-5', guides)
 await tap('客户管理')
 await tap('批发客户')
 await take('customers')
-await openPage(page, `/pages/mgr/quick-trade/order/quick-order-list?orgCode=${sample.orgCode}`)
+await openPage(page, `/pages/mgr/quick-trade/order/quick-order-list?mainState=1&orgCode=${sample.orgCode}`)
 await take('quick-orders')
 await openPage(page, `/pages/open/shop/shop-index?shopCode=${sample.shopCode}`)
 await take('shop')
@@ -61,11 +68,11 @@ await page
   .first()
   .tap()
 await take('goods')
-await signIn(page, samplePhones.person)
+await handTo(samplePhones.person)
 await openPage(page, '/pages/mgr/personal/shoporder/shop-order-personal-list')
 await take('orders')
 
-await signIn(page, samplePhones.applicant)
+await handTo(samplePhones.applicant)
 await page.goto('/')
 await tap('更多功能')
 await take('register-1', guides)
@@ -77,7 +84,7 @@ await take('register-3', guides)
 await tap('杭州思远文化传媒有限公司')
 await take('register-4', guides)
 
-await signIn(page, samplePhones.otherManager)
+await handTo(samplePhones.otherManager)
 await page.goto('/')
 await tap('切换身份')
 await take('register-5', guides)

@@ -1,4 +1,4 @@
-import { expect, fingers, signIn, test } from '../harness'
+import { expect, fingers, newPhone, openPage, signIn, test } from '../harness'
 
 test('two fingers enlarge a page, which no part takes for a keyboard', async ({ page, context }) => {
   await signIn(page)
@@ -19,6 +19,24 @@ test("a screen's own styles count more than those of the blocks in it", async ({
   await page.goto('/e2e/look')
   // The circle beside a message is smaller than others.
   await expect(page.locator('.sending')).toHaveCSS('width', '16px')
+})
+
+test('the main button stands right below the last card, and stays in sight where the page is longer', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, newPhone())
+  await openPage(page, '/pages/mgr/personal/setting/real-auth/real-auth')
+  const button = top.getByRole('button', { name: '人脸识别' })
+  const card = top.locator('.van-cell-group').last()
+  const room = async () => {
+    const [above, below] = [await card.boundingBox(), await button.boundingBox()]
+    return below!.y - above!.y - above!.height
+  }
+  await expect.poll(room).toBe(24)
+  await page.setViewportSize({ width: 375, height: 400 })
+  await expect(card).not.toBeInViewport()
+  await expect(button).toBeInViewport({ ratio: 1 })
 })
 
 test('a finger that rests on a row opens its menu, however late a busy phone hears of it', async ({
