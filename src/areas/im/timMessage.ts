@@ -18,6 +18,8 @@ const day = 24 * 3600
 /** How many messages the service is asked for at once. */
 const syncPage = 100
 const deletedAtOnce = 10
+/** A chat may have very many. */
+const clearedAtOnce = 500
 
 /**
  * Keeps what is new among messages of one conversation, and gives it. What the phone has keeps its files; if it was
@@ -136,7 +138,8 @@ async function fetchOlder(own: string, conversationID: string, count: number) {
 }
 
 /** The files of a message on this phone. */
-function filesOf({ type, cloudCustomData: data }: ChatMessage) {
+function filesOf(message: ChatMessage) {
+  const { type, cloudCustomData: data } = message
   switch (type) {
     case 'image':
       return [data.imagePath, data.thumbPath]
@@ -144,6 +147,8 @@ function filesOf({ type, cloudCustomData: data }: ChatMessage) {
       return [data.audioPath]
     case 'video':
       return [data.videoPath, data.thumbPath]
+    case 'file':
+      return [$timUtil.getFilePath(message)]
     default:
       return []
   }
@@ -225,11 +230,14 @@ export const $timMessage = {
   async removeDeleted(own: string, deleted: Deleted[]) {
     let gone = true
     for (const { conversationID, ID, time } of deleted) {
-      const found = await (time === undefined
-        ? $timDb.getMessageListByIds(own, conversationID, [ID])
-        : $timDb.getMessageListUntil(own, conversationID, { time, ID }))
-      gone &&= !!found && (await $timDb.removeMessage(own, found))
-      forget(found ?? [])
+      let found: ChatMessage[] | null
+      do {
+        found = await (time === undefined
+          ? $timDb.getMessageListByIds(own, conversationID, [ID])
+          : $timDb.getMessageListUntil(own, conversationID, { time, ID }, clearedAtOnce))
+        gone &&= !!found && (await $timDb.removeMessage(own, found))
+        forget(found ?? [])
+      } while (gone && found?.length === clearedAtOnce)
     }
     return gone
   },

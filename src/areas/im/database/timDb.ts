@@ -168,9 +168,9 @@ export const $timDb = {
         ...[conversationID, time, ID, count],
       ),
     ),
-  /** All that the service has had up to a message. */
-  getMessageListUntil: (own: string, conversationID: string, { time, ID }: Place) =>
-    find(own, `${delivered} and (time, ID) <= (?, ?)`, ...[conversationID, time, ID]),
+  /** What the service has had up to a message. */
+  getMessageListUntil: (own: string, conversationID: string, { time, ID }: Place, count: number) =>
+    find(own, `${delivered} and (time, ID) <= (?, ?) limit ?`, ...[conversationID, time, ID, count]),
   /** Those just after a message, oldest first. */
   getMessageListAfter: (own: string, conversationID: string, { time, ID }: Place, count: number) =>
     find(
