@@ -376,7 +376,7 @@ export interface OrganisationCalls {
     data: null
   }
   'bank/open-account-apply/updateOpenAccountApply': {
-    ask: CollectCodeForm & { applyType: IdentityType; applyId: string }
+    ask: CollectCodeForm & AsSeen & { applyType: IdentityType; applyId: string }
     data: null
   }
   'bank/open-account-apply/getApplyDetail': {

@@ -80,7 +80,7 @@ export interface GoodsCalls {
   }
   /** `goodsSkus` is JSON of `SkuChange`. */
   'mgr/shop/goods/updateGoodsSkuApp': { ask: OneGoods & AsSeen & { goodsSkus: string }; data: null }
-  'mgr/shop/goods/updateGoodsPostage': { ask: OneGoods & { postageTemplateId: string }; data: null }
+  'mgr/shop/goods/updateGoodsPostage': { ask: OneGoods & AsSeen & { postageTemplateId: string }; data: null }
   'mgr/shop/open/getShopGoodsSortNode': {
     ask: Partial<OneGoods>
     data: (ShopGoodsSortNode & { children: ShopGoodsSortNode[] })[]

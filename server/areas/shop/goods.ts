@@ -62,7 +62,7 @@ export const goods: Handlers<GoodsCalls> = {
   },
   'mgr/shop/goods/updateGoodsPostage'({ employee, ask }) {
     const postageTemplateId = checkedFreight(employee.orgCode, ask.postageTemplateId)
-    editGoods(ownGoods(employee, ask.goodsCode), { postageTemplateId })
+    editGoods(asSeen(employee, ask), { postageTemplateId })
   },
   'mgr/shop/open/getShopGoodsSortNode': ({ employee }) => sortTree(employee.orgCode),
   'mgr/shop/open/getShopAftersalesServiceList': ({ employee }) => servicesOf(employee.orgCode),

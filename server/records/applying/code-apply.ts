@@ -94,12 +94,17 @@ function checkedForm({ orgCode }: Identity, form: CollectCodeForm) {
 }
 
 /** Applies at the bank, or changes the own application that it has not accepted. */
-export function applyForCode(identity: Identity, form: CollectCodeForm, openAccountApplyId?: string) {
+export function applyForCode(
+  identity: Identity,
+  form: CollectCodeForm & AsSeen,
+  openAccountApplyId?: string,
+) {
   const before = codeApplyOf(identity)
   if (before?.state === 1) throw refuse('您的收款码申请已通过，无需再次申请')
   const given = checkedForm(identity, form)
   if (before?.openAccountApplyId !== openAccountApplyId)
     throw refuse(before ? '您已申请过收款码，请在“查看申请”中重新申请' : '申请不存在')
+  if (before) checkSeen(before, form)
   const manager = bankManager()
   if (manager.orgCode === identity.orgCode) throw refuse('不能向本组织申请收款码')
   const apply = codeApplies.add({

@@ -76,7 +76,7 @@ export function useDialogDraft<Form extends object>(
   send: (form: Form) => Promise<unknown>,
   source?: SignedSource,
 ) {
-  const { draft, save, settle } = useDraft(now, nameOf)
+  const { draft, save, settle } = useDraft(() => (shown.value ? now() : undefined), nameOf)
   watch(shown, (isShown) => isShown && settle(draft.value))
   return { draft, ...useSendAndClose(shown, () => save(send, source)) }
 }

@@ -67,6 +67,7 @@ const pictureOf = (address: string): GoodsPicture => ({
 /** What pages change of goods, and send back. */
 export const formOf = (one: Readonly<Goods>) => [
   pick(one, 'goodsName', 'goodsIntro', 'goodsDesc', 'shopGoodsSortId', 'serviceIds', 'carousels', 'details'),
+  one.postageTemplateId,
   ...skus
     .filter({ goodsCode: one.goodsCode })
     .map((sku) => pick(sku, 'sellPrice', 'marketPrice', 'minBuyNum', 'state', 'skuImgUrl')),

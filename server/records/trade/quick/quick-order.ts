@@ -133,7 +133,7 @@ export const termsOf = (order: Readonly<StoredQuickOrder>) => ({
 /** The same for a buyer who sends the money: somebody may have told of it before. */
 export const transferTermsOf = (order: Readonly<StoredQuickOrder>) => ({
   ...termsOf(order),
-  told: order.payOrderRecord?.payOrderSerialCode,
+  told: order.payOrderRecord && pick(order.payOrderRecord, 'payOrderSerialCode', 'buyerPayNote'),
 })
 
 function check(order: Readonly<StoredQuickOrder>, action: keyof ReturnType<typeof allowed>) {

@@ -1,4 +1,5 @@
 import type { IdentityType } from '@contract/account'
+import type { Seen } from '@contract/calls'
 import type { CollectCodeApply, CollectCodeForm } from '@contract/organisation'
 import { changeOf } from '@/shell/changes'
 import { read } from '@/shell/http'
@@ -12,8 +13,8 @@ export const collectCodeApi = (orgCode: string) => {
   return {
     getOpenAccountBaseInfo: () => read('bank/open-account-apply/getOpenAccountBaseInfo', {}, options),
     getApplyDetail: () => read('bank/open-account-apply/getApplyDetail', { applyType }, options),
-    /** With an id it changes that application. */
-    apply: (form: CollectCodeForm, applyId?: string) =>
+    /** With an id it changes that application, as the person has seen it. */
+    apply: (form: CollectCodeForm & Seen, applyId?: string) =>
       applyId
         ? change('bank/open-account-apply/updateOpenAccountApply', { ...form, applyType, applyId }, options)
         : change('bank/open-account-apply/addOpenAccountApply', { ...form, applyType }, options),

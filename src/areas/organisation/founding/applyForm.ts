@@ -6,13 +6,6 @@ import { $account } from '@/shell/account'
 import { CallFailure } from '@/shell/post'
 import { orgApplyApi } from './orgApplyApi'
 
-/** A text that an application asks for, as `ApplyTexts` draws it. */
-export interface ApplyText {
-  name: 'legalPersonName' | 'legalPersonCardNo' | Bank
-  label: string
-  hint: string
-}
-type Bank = 'openBankName' | 'subbranchName' | 'bankAccountName' | 'bankAccountNo'
 type Check = [passed: unknown, fault: string]
 
 interface Wording {
