@@ -34,7 +34,7 @@ test('the main button stands right below the last card, and stays in sight where
     return below!.y - above!.y - above!.height
   }
   await expect.poll(room).toBe(24)
-  await page.setViewportSize({ width: 375, height: 400 })
+  await page.setViewportSize({ width: 375, height: 360 })
   await expect(card).not.toBeInViewport()
   await expect(button).toBeInViewport({ ratio: 1 })
 })
