@@ -70,8 +70,10 @@ test('where both have changed the same, the person is told once, and keeps what 
   colleague({ name: '西湖茶铺' })
   await expect(tap()).rejects.toThrow('店名已被改为“西湖茶铺”')
   expect([draft.value.name, stored().name]).toEqual(['龙井山居', '西湖茶铺'])
+  // A keyboard adds a blank to the word that it completes.
+  draft.value.name += ' '
   await tap()
-  expect(stored().name).toBe('龙井山居')
+  expect([stored().name, page.asks()]).toEqual(['龙井山居', false])
   // Saved as it is, it follows again.
   colleague({ name: '茶铺' })
   draft.value.city = '宁波'

@@ -45,7 +45,9 @@ function useDraft<Form extends object>(now: () => Form | undefined, nameOf: Name
     const told = [...clashes].map(([name, value]) => name + value).join('，')
     clashes.clear()
     if (told) throw refuse(`${told}。您填写的还在，请核对后再提交`)
-    const typed = trimmed(draft.value)
+    // The fields show what is sent: a blank that stays would count as a change that is not.
+    draft.value = trimmed(draft.value)
+    const typed = copyOf(draft.value)
     const seen = source?.record.value?.seen
     try {
       await send(typed)
