@@ -820,6 +820,26 @@ test('who did not cancel an order learns that it is cancelled', async () => {
   expect(newest(buyer.userAccountNo)).toBe('卖家取消订单')
 })
 
+test('one notice tells of several orders, and each transfer has its own, by which alone it is confirmed', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const codes = [await order(buyer, seller, seller.tea), await order(buyer, seller, seller.tea)]
+  for (const quickOrderCode of codes)
+    await buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', {
+      quickOrderCode,
+      buyerPayNote: '',
+    })
+  for (const code of [await order(buyer, seller, seller.tea), await order(buyer, seller, seller.tea)])
+    await buyer.call('quick-trade/order/cancleQuickOrder', { quickOrderCode: code })
+  const told = notices.filter({ identyCode: seller.sellerEmpNo })
+  const contentOf = (name: string) => told.filter(({ title }) => title === name).map(({ content }) => content)
+  expect(contentOf('买家已下单')).toEqual(['4个订单的买家已下单，请尽快处理。'])
+  expect(contentOf('买家取消订单')).toEqual(['2个订单的买家取消订单，请不要发货。'])
+  const pages = told
+    .filter(({ title }) => title === '买家已转账付款')
+    .map(({ actionEvent }) => actionEvent.actionContent)
+  expect(pages).toEqual(codes.map((code) => expect.stringMatching(`receiver-pay-offline.*${code}`)))
+})
+
 test('what concerns somebody who is gone, or has no right, reaches who can do something about it', async () => {
   const [seller, buyer] = [newSeller(), newBuyer('purchaser')]
   const { employee, mainManager } = buyer.org!

@@ -7,21 +7,24 @@ export interface StaffNews {
   title: string
   /** What the buyer has done, or wants. */
   words: string
+  /** What several of them ask of staff. */
+  todo?: string
   /** Where the order is seen, or the request; and where all of them are. */
   page: string
-  list: string
+  /** Missing where only the page of each leads on: then each has a notice of its own. */
+  list?: string
 }
 
 /** Gives staff a notice of what the buyer of an order has done; of several orders, until they look, in one. */
 export function tellStaff(
   staff: readonly Readonly<Employee>[],
-  { orderCode, title, words, page, list }: StaffNews,
+  { orderCode, title, words, todo = '请尽快处理', page, list }: StaffNews,
 ) {
   for (const employee of staff)
     notify(asEmployee(employee), {
       title,
       content: `订单${orderCode}的买家${words}。`,
       page,
-      together: { id: orderCode, content: `个订单的${title}，请尽快处理。`, page: list },
+      together: list ? { id: orderCode, content: `个订单的${title}，${todo}。`, page: list } : undefined,
     })
 }

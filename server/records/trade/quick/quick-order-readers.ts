@@ -31,21 +31,21 @@ function tell(
   tellStaff(mayIn(staff, ...right) ? [staff] : workersWith(orgCode, ...right), news)
 }
 
-/** Tells the seller what they can do with an order now, on its own page or another. */
+/** Tells the seller what they can do with an order now: on its own page, or on another that is reached only so. */
 export function tellSeller(
   order: Readonly<StoredQuickOrder>,
   title: string,
   words: string,
-  page = `${sold}/quick-order-detail`,
+  { page, todo }: { page?: string; todo?: string } = {},
 ) {
   const { quickOrderCode, orgCode } = order
-  const list = withQuery(`${sold}/quick-order-list`, { orgCode, mainState: 1 })
   tell(order, 702, {
     orderCode: quickOrderCode,
     title,
     words,
-    page: withQuery(page, { quickOrderCode, orgCode }),
-    list,
+    todo,
+    page: withQuery(page ?? `${sold}/quick-order-detail`, { quickOrderCode, orgCode }),
+    list: page ? undefined : withQuery(`${sold}/quick-order-list`, { orgCode, mainState: 1 }),
   })
 }
 

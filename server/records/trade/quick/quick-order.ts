@@ -345,7 +345,7 @@ export function cancelQuickOrder(order: Readonly<StoredQuickOrder>, who: '买家
   const title = `${who}取消订单`
   move(order, { state: QuickOrderState.cancelled }, title)
   if (who === '卖家') answerBuyer(order, title, '卖家已取消，如仍需要商品请重新下单')
-  else tellSeller(order, title, '已取消订单，请不要发货')
+  else tellSeller(order, title, '已取消订单，请不要发货', { todo: '请不要发货' })
 }
 
 export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill: LogisticsBill) {
@@ -412,7 +412,7 @@ export function reportTransfer(
   if (before) return
   // Only the seller can tell whether it has come.
   const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
-  tellSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, page)
+  tellSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, { page })
 }
 
 /**
