@@ -78,7 +78,7 @@ test('Back closes the menu at the top right first', async ({ page, top }) => {
 test('the about page shows the version and its four entries', async ({ page, top }) => {
   await signIn(page)
   await page.goto(`${about}/about`)
-  await expect(top.getByText(/^Version \d+\.\d+\.\d+$/)).toBeVisible()
+  await expect(top.getByRole('button', { name: /^Version \d+\.\d+\.\d+$/ })).toBeVisible()
   const entries = top.locator('.form-row')
   await expect(entries).toHaveText(['Vemo平台服务协议', '隐私政策', '用户行为规范', '联系客服'])
   const routes = [

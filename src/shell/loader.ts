@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { storage } from '@/platform/storage'
 import type { Key } from './localCache'
+import { CallFailure } from './post'
 import { questions } from './session'
 
 export interface Loader {
@@ -59,6 +60,11 @@ export const loads = {
     loaders.every((load) => answered.has(load) || (!!load.keptAs && storage.has(load.keptAs))),
   /** One of them could not be loaded. */
   isMissing: (...loaders: Loader[]) => loaders.some((load) => missing.has(load)),
+  /** Waits for what somebody acts on next; fails as a call without an answer does. */
+  async need(...loaders: Loader[]) {
+    if (!loads.isKnown(...loaders)) await Promise.all(loaders.map((load) => load()))
+    if (!loads.isKnown(...loaders)) throw new CallFailure()
+  },
   /** Asks at once for all that could not be loaded. */
   loadMissing: () => missing.forEach((load) => load()),
   /** The person has signed out. */
