@@ -110,6 +110,7 @@ export interface TeamMember {
 }
 
 export interface OrgTeamEmployee {
+  teamName: string
   teamEmployeeList: TeamMember[]
   myEmployeeNo: string
   /** Whether the one who asks may add and remove members. */
@@ -148,6 +149,8 @@ export interface OrgInfo {
   showAdd: boolean
   /** The visitor may ask to work there. */
   showJoin: boolean
+  /** The visitor has asked, and waits for an answer. */
+  hasAsked: boolean
   /** It opens accounts, also for the visitor. */
   openAccountApply: boolean
   orgReceptions: OrgReception[]

@@ -1,5 +1,6 @@
 import type { PermissionNode, ServiceScope } from '@contract/rights'
 import { allOf } from './lists'
+import { isSame } from './merge'
 
 /** A right that holds everywhere. */
 export const wholeShop: ServiceScope = { scope: 1, state: 1, categoryIds: '' }
@@ -18,6 +19,20 @@ export function selectPermission(tree: PermissionNode[], node: PermissionNode) {
     one.checked = checked
     if (one.permissionType === 2) one.expDataJson ??= { ...wholeShop }
   }
+}
+
+/** The rights as others have set them by now, with all that somebody has changed in them since they were `found`. */
+export function withOwnChanges(now: PermissionNode[], mine: PermissionNode[], found: PermissionNode[]) {
+  const [own, before] = [mine, found].map(
+    (tree) => new Map(allOf(tree).map((node) => [node.permissionId, node])),
+  )
+  for (const node of allOf(now)) {
+    const [changed, old] = [own!.get(node.permissionId), before!.get(node.permissionId)]
+    if (!changed || !old) continue
+    if (changed.checked !== old.checked) node.checked = changed.checked
+    if (!isSame(changed.expDataJson, old.expDataJson)) node.expDataJson = changed.expDataJson
+  }
+  return now
 }
 
 /** Says where a right holds. */

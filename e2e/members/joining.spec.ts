@@ -30,6 +30,11 @@ test('a person asks to join, gets a place and a role, and loses them; their menu
   await expect(mine.getByText(org.orgName)).toBeVisible()
   await theirButton('申请加入').click()
   await expect(theirButton('请等待审核')).toBeDisabled()
+  await button('新申请成员(1)').click()
+  await button('忽 略').click()
+  await theirButton('申请加入').click()
+  await expect(theirButton('请等待审核')).toBeDisabled()
+  await page.goBack()
 
   await button('新申请成员(1)').click()
   await button('同 意').click()
@@ -106,7 +111,6 @@ test('an invited person joins by the notice', async ({ page, top, openPhone }) =
   }
   await mine.getByRole('button', { name: '同意加入' }).click()
   await expect(mine.getByRole('button', { name: '已同意' })).toBeDisabled()
-  await second.getByRole('button', { name: '拒绝加入' }).click()
   await expect(second.getByRole('button', { name: '已同意' })).toBeDisabled()
   // Who has invited them sees it without another search.
   await expect(top.getByText('已加入')).toBeVisible()

@@ -1,4 +1,6 @@
-import { aid, cutOff, expect, openPage, signIn, test, topScreen } from '../harness'
+import type { Ask, Path } from '@contract/index'
+import { withQuery } from '@rules/addresses'
+import { aid, call, cutOff, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
 
 test('the right to manage goods opens the shop to a member, and closes it again', async ({
   page,
@@ -88,4 +90,46 @@ test('staff of a business and of the front desk are ticked, and taken out again'
   await top.getByRole('checkbox', { name: '方圆' }).click()
   await button('提交').click()
   await expect(top.getByText('暂时还没有设置企业前台')).toBeVisible()
+})
+
+test('what two managers tick at the same time, both keep', async ({ page, top }) => {
+  const { orgCode, mainManager, subManager, ...org } = await aid(page, 'newOrganisation')
+  const { orgEmployeeNo } = org.employee
+  const asMain = <P extends Path>(path: P, ask: Ask<P>) => call(page, mainManager.phone, path, ask, orgCode)
+  await asMain('mgr/org/org-employee/addEmpBiz', { orgEmployeeNo, bizType: '7' })
+  const place = { orgEmployeeNo, orgBizType: 7 }
+  await signIn(page, subManager.phone)
+  await openPage(
+    page,
+    withQuery('/pages/mgr/org/permission/org-biz-employee-permission', { orgCode, ...place }),
+  )
+  const right = (name: string) => top.getByRole('checkbox', { name })
+  await right('交易订单').click()
+  const permissionList = JSON.stringify([{ permissionId: 701 }, { permissionId: 703 }])
+  await asMain('mgr/org/permission/saveOrgBizEmployeePermission', { ...place, permissionList, before: '' })
+  await expect(right('交易售后')).toBeChecked()
+  await expect(right('交易订单')).toBeChecked()
+  await top.getByRole('button', { name: '保存' }).click()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await page.reload()
+  for (const name of ['交易订单', '交易售后']) await expect(right(name)).toBeChecked()
+
+  // Who has been suspended since they were ticked is left out.
+  const phone = newPhone()
+  await aid(page, 'signIn', { phone })
+  const { serviceId: orgCustomerId } = await aid(page, 'serve', { orgEmployeeNo, phone })
+  await openPage(
+    page,
+    withQuery('/pages/mgr/org/customer-manage/set-service/set-service', { orgCode, orgCustomerId }),
+  )
+  for (const name of ['罗石', '秦月']) await top.getByRole('checkbox', { name }).click()
+  await asMain('mgr/org/org-employee/updateEmployeeState', { ...org.stockManager, state: -2 })
+  const orgEmployeeJson = JSON.stringify([{ type: 'add', orgEmployeeNo: org.quickManager.orgEmployeeNo }])
+  await asMain('mgr/org/org-customer/setCustomerService', { orgCustomerId, orgEmployeeJson })
+  await expect(top.getByRole('checkbox', { name: '唐捷' })).toBeChecked()
+  await expect(top.getByRole('checkbox', { name: '罗石' })).toHaveCount(0)
+  await top.getByRole('button', { name: '确定' }).click()
+  await expect(page.getByText('设置成功')).toBeVisible()
+  const { serviceEmpList } = await asMain('mgr/org/org-customer/listServiceEmployee', { orgCustomerId })
+  expect(serviceEmpList.map(({ employeeName }) => employeeName)).toEqual(['叶青', '唐捷', '秦月'])
 })

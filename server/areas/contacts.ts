@@ -2,6 +2,7 @@ import type { ContactsCalls, GroupType, IdentityContacts } from '@contract/conta
 import { pick } from '@rules/pick'
 import type { Call, Handlers } from '../call'
 import { byLetter } from '../letters'
+import { noteReader } from '../readers'
 import { findAccount, type Account } from '../records/account/account'
 import { findInPhoneBook } from '../records/account/phone-book'
 import { addComplaint, complaintReasons } from '../records/contacts/complaint'
@@ -194,7 +195,11 @@ export const contacts: Handlers<ContactsCalls> = {
     removeGroup(ownGroup(call, call.ask.groupId))
   },
 
-  'user-info/getUserInfo': ({ ask }) => userInfoOf(identityOf(ask.userIdentyType, ask.userIdentyCode)),
+  'user-info/getUserInfo'({ ask, caller }) {
+    const info = userInfoOf(identityOf(ask.userIdentyType, ask.userIdentyCode))
+    noteReader(caller.userAccountNo, 'contact', ask.userIdentyCode)
+    return info
+  },
   'user-info/getIdentyContacts': ({ ask, identity }) => contactRelation(identity, targetOf(ask)),
   'user-info/getAllContacts'({ ask, caller }) {
     const target = identityOf(ask.userIdentyType, ask.userIdentyCode)

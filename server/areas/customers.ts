@@ -1,6 +1,7 @@
 import type { CustomersCalls } from '@contract/customers'
 import { pick } from '@rules/pick'
 import type { Call, Handlers } from '../call'
+import { noteReader } from '../readers'
 import { findAccount } from '../records/account/account'
 import { findInPhoneBook } from '../records/account/phone-book'
 import {
@@ -47,6 +48,7 @@ const getPersonalCustomer = (call: OfCustomer) => {
 }
 const getOrgCustomer = (call: OfCustomer) => {
   const { mine, service } = own(call)
+  noteReader(call.caller.userAccountNo, 'organisation', service.customerCode)
   return organisationCustomer(mine, service)
 }
 const listServiceEmployee = (call: OfCustomer) => {

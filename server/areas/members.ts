@@ -187,7 +187,11 @@ export const members: Handlers<MembersCalls> = {
     appearanceChanged(asEmployee(member))
   },
   'emp/contacts/queryOrgEmployee': ({ employee }) => findMembers(employee.orgCode, { state: 1 }),
-  'org-employee/getOutsideEmployeeInfo': ({ ask }) => businessCard(ask.orgEmployeeNo),
+  'org-employee/getOutsideEmployeeInfo'({ ask, caller }) {
+    const card = businessCard(ask.orgEmployeeNo)
+    noteReader(caller.userAccountNo, 'contact', ask.orgEmployeeNo)
+    return card
+  },
 
   'mgr/org/org-employee/listApply': ({ employee }) => appliesOf(employee.orgCode),
   'mgr/org/org-employee/getJionOrgApplyCnt': ({ employee }) => countPending(employee.orgCode),
@@ -352,8 +356,9 @@ export const members: Handlers<MembersCalls> = {
   'emp/team/getOrgTeam': ({ employee, ask }) =>
     pick(ownTeam(employee, ask.orgTeamId), 'orgTeamId', 'teamName'),
   'emp/team/listOrgTeamEmployee'({ employee, ask }) {
-    const { orgTeamId } = ownTeam(employee, ask.orgTeamId)
+    const { orgTeamId, teamName } = ownTeam(employee, ask.orgTeamId)
     return {
+      teamName,
       teamEmployeeList: membersOfTeam(orgTeamId, employee),
       myEmployeeNo: employee.orgEmployeeNo,
       purview: runsTeam(employee, orgTeamId),

@@ -22,7 +22,7 @@ function checkFreePhone(phone: string) {
 }
 
 /** Changes by what others know a person. */
-function showAs(caller: Readonly<Account>, looks: { nickName: string } | { userLogo: string }) {
+function showAs(caller: Readonly<Account>, looks: Partial<Account>) {
   changeAccount(caller.userAccountNo, looks)
   appearanceChanged(asPerson(caller))
 }
@@ -36,7 +36,7 @@ export const personal: Handlers<PersonalCalls> = {
       throw refuse('Vemo号须以字母开头，由6至15位字母、数字或下划线组成')
     const owner = findByUserName(userName)
     if (owner && owner.userAccountNo !== caller.userAccountNo) throw refuse('该Vemo号已被使用')
-    changeAccount(caller.userAccountNo, { userName })
+    showAs(caller, { userName })
   },
 
   'account/updateNickName'({ ask, caller }) {
@@ -44,17 +44,17 @@ export const personal: Handlers<PersonalCalls> = {
   },
 
   'account/updateSex'({ ask, caller }) {
-    changeAccount(caller.userAccountNo, { sex: ask.sex })
+    showAs(caller, { sex: ask.sex })
   },
 
   'account/updateArea'({ ask, caller }) {
     const names = regionNames(ask.areaId)
     if (!names) throw refuse('请选择所在地区')
-    changeAccount(caller.userAccountNo, { fullAreaName: names.join('-') })
+    showAs(caller, { fullAreaName: names.join('-') })
   },
 
   'account/updateUserSign'({ ask, caller }) {
-    changeAccount(caller.userAccountNo, { userSign: checkedText(ask.userSign, '个性签名', 50) })
+    showAs(caller, { userSign: checkedText(ask.userSign, '个性签名', 50) })
   },
 
   'account/uploadUserLogo'({ files, caller }) {

@@ -2,6 +2,7 @@ import type { PageAsk } from '@contract/calls'
 import type { ProvidersCalls, ProviderSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
 import type { Call, Handlers } from '../call'
+import { noteReader } from '../readers'
 import { isCodeOf } from '../records/account/qrcode'
 import { professionName } from '../records/common/profession'
 import { changeService, endService, providersOf, services } from '../records/contacts/customer'
@@ -26,11 +27,13 @@ import {
 
 type OfProvider<More = unknown> = Call<{ orgServiceId: string } & More>
 
-/** A provider of the caller's organisation that the caller may ask about. */
-const own = ({ employee, ask }: OfProvider) => {
-  const mine = asEmployee(employee)
-  return { mine, service: providerOf(mine, ask.orgServiceId) }
+/** A provider that the identity may ask about, who sees from now on what becomes of it. */
+function providerFor({ caller, ask }: OfProvider, mine: Identity) {
+  const service = providerOf(mine, ask.orgServiceId)
+  noteReader(caller.userAccountNo, 'organisation', service.orgCode)
+  return { mine, service }
 }
+const own = (call: OfProvider) => providerFor(call, asEmployee(call.employee))
 const getOrgService = (call: OfProvider) => {
   const { mine, service } = own(call)
   return {
@@ -120,9 +123,8 @@ export const providers: Handlers<ProvidersCalls> = {
       providersOf(personal(caller)).map((service) => providerRow(service, caller.userAccountNo)),
       ask.keywords,
     ),
-  'serviceProvider/personalServiceProvider/getOrgServiceDetail'({ ask, caller }) {
-    const mine = personal(caller)
-    const service = providerOf(mine, ask.orgServiceId)
+  'serviceProvider/personalServiceProvider/getOrgServiceDetail'(call) {
+    const { mine, service } = providerFor(call, personal(call.caller))
     const mainManager = managersOf(service.orgCode).find((manager) => manager.mainManager === 1)
     return {
       orgInfo: {

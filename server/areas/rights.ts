@@ -64,7 +64,7 @@ export const rights: Handlers<RightsCalls> = {
     const member = memberOf(employee.orgCode, ask.orgEmployeeNo)
     if (!worksIn(member, type)) throw refuse('该员工未加入该业务')
     if (selectedPermissions(permissionTree(member, type)) !== ask.before)
-      throw refuse('该员工的权限刚被修改过，请重新打开后再设置')
+      throw refuse('该员工的权限刚被修改过，请核对后再保存')
     const granted = ask.permissionList
       ? listIn<{ permissionId: number; expData: unknown }>(ask.permissionList)
       : []

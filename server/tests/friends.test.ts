@@ -253,7 +253,9 @@ test('customer and provider are one relation: who serves and who buys see it in 
   const { orgCustomerId } = (await manager.ask('mgr/org/org-customer/listOrgCustomer', {})).data
     .customerList[0]!
   const asked = { orgCustomerId }
-  expect(await waiter.ask('emp/customer/getOrgCustomer', asked)).toMatchObject({ msg: '该客户不存在' })
+  expect(await waiter.ask('emp/customer/getOrgCustomer', asked)).toMatchObject({
+    msg: '该客户由其他同事负责',
+  })
   const staff = (type: string, { orgEmployeeNo }: { orgEmployeeNo: string }) => ({
     ...asked,
     orgEmployeeJson: JSON.stringify([{ type, orgEmployeeNo }]),
@@ -301,6 +303,35 @@ test('a customer whose manager is suspended reaches who runs the organisation, w
   const [orgCustomerId, orgEmployeeCode] = [orgServiceId, org.subManager.orgEmployeeNo]
   await manager.ask('mgr/org/org-customer/setCustomerManager', { orgCustomerId, orgEmployeeCode })
   expect(await seen()).toEqual([0, '许静'])
+})
+
+test('what an employee was asked for, and has offered, who runs the organisation goes on with', async () => {
+  const [org, other] = [newOrganisation(), newOrganisation()]
+  const [manager, employee] = [phoneOf(org.mainManager), phoneOf(org.employee)]
+  const [asker, invited] = [other.employee, other.quickManager].map(({ phone }) => phoneOf({ phone }))
+  const { orgEmployeeNo: spEmpCode } = org.employee
+  await asker!.ask('customer-apply/addServiceProviderApplyByPerson', { spEmpCode })
+  const { targetIdentyCode: customerPersonCode } = invited!.target
+  await employee.ask('emp/customer/addCustomerApply', { customerType: 1, customerPersonCode })
+  const offer = { customerType: 2 as const, customerPersonCode: spEmpCode }
+  await phoneOf(other.mainManager).ask('emp/customer/addCustomerApply', offer)
+
+  const suspend = { ...org.employee, state: -2 as const }
+  await manager.ask('mgr/org/org-employee/updateEmployeeState', suspend)
+  const [wish] = (await manager.ask('emp/customer/listApplyCustomer', {})).data
+  const [given] = (await manager.ask('emp/service-provider/listApplyServiceProvider', {})).data
+  const [invitation] = (await invited!.ask('customer-apply/listUnHandleCustomerApplyOfPersonal', {})).data
+  for (const [phone, path, apply] of [
+    [manager, 'emp/customer/agreeCustomerApply', wish],
+    [manager, 'emp/service-provider/agreeServiceApply', given],
+    [invited!, 'customer-apply/agreePersonalCustomerApply', invitation],
+  ] as const) {
+    const id = apply!.orgCustomerApplyId
+    expect(await phone.ask(path, { applyId: id, customerApplyId: id }), path).toMatchObject({ code: 1 })
+  }
+  const { orgEmployeeNo } = org.mainManager
+  expect(services.filter({ orgCode: org.orgCode })).toMatchObject(Array(2).fill({ manager: orgEmployeeNo }))
+  expect(services.filter({ customerCode: org.orgCode })).toMatchObject([{ buyers: [orgEmployeeNo] }])
 })
 
 /** The titles of an identity's notices, the newest first. */

@@ -196,7 +196,8 @@ test('a person asks to join, is taken in, suspended and taken back; every phone 
   expect((await manager.ask('mgr/org/org-employee/agreeApply', { applyId })).code).toBe(1)
   expect((await manager.ask('mgr/org/org-employee/refuseApply', { applyId })).msg).toBe('该申请已处理')
   expect((await manager.ask('mgr/org/org-employee/getJionOrgApplyCnt', {})).data).toBe(0)
-  expect(person.heard).toEqual(['refreshUserData', 'refreshNotice'])
+  const news = ['refreshUserData', 'refreshNotice']
+  expect(person.heard).toEqual(['recordChanged', ...news])
   expect((await person.ask('employee-apply/joinOrg', { orgCode })).msg).toBe('您已加入该组织')
 
   const { orgEmployeeNo, imUserId } = findEmployee(person.userAccountNo, orgCode)!
@@ -213,7 +214,7 @@ test('a person asks to join, is taken in, suspended and taken back; every phone 
   expect(await person.ask('employee-apply/joinOrg', { orgCode })).toMatchObject({ msg: '您已加入该组织' })
   await manager.ask('mgr/org/org-employee/updateEmployeeState', { ...suspend, state: 1 })
   expect([await organisations(), await chats(), await reachable()]).toEqual([1, 2, true])
-  expect(person.heard).toEqual(Array(3).fill(['refreshUserData', 'refreshNotice']).flat())
+  expect(person.heard).toEqual(['recordChanged', ...news, ...news, ...news])
   expect(
     await manager.ask('mgr/org/org-employee/updateEmployeeState', { ...org.mainManager, state: -2 }),
   ).toMatchObject({ msg: '不能停职主管理员' })

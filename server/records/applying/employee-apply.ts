@@ -4,6 +4,7 @@ import { staffName } from '@rules/names'
 import { now, timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { asEmployee, personal } from '../identity/identity'
@@ -45,14 +46,19 @@ const pending = (fields: Pick<Apply, 'orgCode' | 'userAccountNo'>) => ({
   ...fields,
 })
 
+/** Whether a person waits to be taken into an organisation. */
+export const hasAsked = (userAccountNo: string, orgCode: string) =>
+  applies.find({ userAccountNo, orgCode, state: 0 }) !== undefined
+
 /** Asks to be taken into an organisation; its managers are told. Who has asked already waits on. */
 export function askToJoin(userAccountNo: string, orgCode: string, how: Partial<typeof blank> = {}) {
   if (!organisations.get(orgCode)) throw refuse('该组织不存在')
   if (isMember(userAccountNo, orgCode)) throw refuse('您已加入该组织')
   if (hasEnough(userAccountNo)) throw refuse('您加入的组织已达上限')
-  if (applies.find({ userAccountNo, orgCode, state: 0 })) return
+  if (hasAsked(userAccountNo, orgCode)) return
   applies.add({ ...pending({ userAccountNo, orgCode }), ...how })
   appliesChanged(orgCode)
+  tellChange('organisation', orgCode, [userAccountNo])
 }
 
 /** The requests of people, the newest first: those that wait for an answer, however old, and the latest others. */
@@ -112,6 +118,7 @@ export function answerApply(apply: Readonly<Apply>, agreed: boolean) {
   if (agreed) takeIn(apply)
   else applies.change(employeeApplyId, { state: -1, handleTime: now() })
   appliesChanged(orgCode)
+  if (!agreed) tellChange('organisation', orgCode, [userAccountNo])
   const { orgName } = organisations.get(orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
     title: agreed ? '加入申请已通过' : '加入申请未通过',
@@ -159,6 +166,7 @@ export function answerInvitation(invitation: Readonly<Apply>, agreed: boolean) {
   if (agreed) takeIn(invitation, true)
   else invitations.change(employeeApplyId, { state: -1, handleTime: now() })
   appliesChanged(orgCode)
+  tellChange('member', undefined, [userAccountNo])
   notifyAnswer(
     asEmployee(employees.get(inviteEmpNo)!),
     personal(accounts.get(userAccountNo)!),

@@ -2,6 +2,8 @@ import type { IdentityType } from '@contract/account'
 import type { ContactFriend } from '@contract/contacts'
 import { collection } from '../../database'
 import { newNo } from '../../random'
+import { tellChange } from '../../reach'
+import { readersOf } from '../../readers'
 import { checkActive, identityOf, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { isColleague, nameFor, profileOf } from '../identity/profile'
@@ -63,12 +65,13 @@ function tellBoth(one: Identity, other: Identity) {
 
 /**
  * An identity has another name or picture, works no more, or does again: those who have it among their contacts, customers,
- * colleagues or chats see that at once.
+ * colleagues or chats, or look at its card, see that at once.
  */
 export function appearanceChanged(identity: Identity) {
   for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))
     contactsChanged(identityOf(myIdentyType, myIdentyCode))
   tellPeers(identity)
+  tellChange('contact', undefined, readersOf('contact', identity.identyCode))
   colleaguesChanged(identity)
   if (!identity.orgCode) return customerChanged(identity.identyCode)
   staffChanged(identity)

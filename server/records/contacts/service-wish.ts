@@ -59,12 +59,24 @@ export function answer(apply: Readonly<CustomerApply>, state: 1 | -1) {
   tell(identityOf(isInvitation(apply) ? apply.customerType : 2, apply.receiver))
 }
 
-/** Who runs the organisation decides in place of an employee who is gone, and whoever has applied waits on. */
-export function passOn(from: Identity, to: Identity) {
-  const waiting = applies.filter({ providerCode: from.identyCode, receiver: from.identyCode, state: 0 })
-  for (const { orgCustomerApplyId } of waiting)
-    applies.change(orgCustomerApplyId, { providerCode: to.identyCode, receiver: to.identyCode })
-  if (waiting.length) tell(to)
+/**
+ * Who runs the organisation takes the place of an employee who is gone: decides what that one was asked for, and serves whom
+ * that one has invited. Whoever waits, waits on.
+ */
+export function passOn({ identyCode: gone }: Identity, to: Identity) {
+  const heir = to.identyCode
+  const [offered, given] = [
+    applies.filter({ providerCode: gone, state: 0 }),
+    applies.filter({ customerCode: gone, receiver: gone, state: 0 }),
+  ]
+  for (const { orgCustomerApplyId, receiver, customerType } of offered) {
+    const isAsked = receiver === gone
+    applies.change(orgCustomerApplyId, { providerCode: heir, ...(isAsked && { receiver: heir }) })
+    if (!isAsked) tell(identityOf(customerType, receiver))
+  }
+  for (const { orgCustomerApplyId } of given)
+    applies.change(orgCustomerApplyId, { customerCode: heir, receiver: heir })
+  if (offered.length || given.length) tell(to)
 }
 
 /** Once an employee's organisation serves somebody, what the two have asked each other for is settled. */

@@ -1,4 +1,5 @@
 import type { OrgInfo, OrgReception } from '@contract/members'
+import { hasAsked } from '../applying/employee-apply'
 import { asEmployee, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { employees, isManager, isMember } from '../organisation/employee'
@@ -22,6 +23,7 @@ export function orgInfoFor(mine: Identity, orgCode: string): OrgInfo {
     orgInfo,
     showAdd: !!mainManager && mayAdd(mine, asEmployee(mainManager)).serviceProvider,
     showJoin: mine.identyType === 1 && !isMember(mine.identyCode, orgCode),
+    hasAsked: mine.identyType === 1 && hasAsked(mine.identyCode, orgCode),
     // For an organisation its managers apply, and nobody does at their own.
     openAccountApply:
       organisations.get(orgCode)!.bank && mine.orgCode !== orgCode && (!employee || isManager(employee)),

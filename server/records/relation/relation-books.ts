@@ -102,9 +102,9 @@ export const searchProviders = (rows: OrgService[], keywords = '') =>
 /** A customer of the employee's organisation: managers reach all, others those whom they serve. */
 export function customerOf({ identyCode, orgCode }: Identity, orgCustomerId: string) {
   const service = services.get(orgCustomerId)
-  const serves = service && [service.manager, ...service.waiters].includes(identyCode)
-  if (service?.orgCode !== orgCode || !(serves || isManager(employees.get(identyCode)!)))
-    throw refuse('该客户不存在')
+  if (service?.orgCode !== orgCode) throw refuse('该客户不存在')
+  const serves = [service.manager, ...service.waiters].includes(identyCode)
+  if (!serves && !isManager(employees.get(identyCode)!)) throw refuse('该客户由其他同事负责')
   return service
 }
 
