@@ -126,8 +126,9 @@ test('what is sold out says so where it is found, in its shop and on its page', 
   await expect(top.getByRole('article')).toContainText('已售罄')
   await top.getByRole('button', { name: /^已售罄/ }).tap()
   await expect(top.getByRole('heading', { name })).toBeVisible()
-  await top.getByRole('button', { name: '已售罄' }).tap()
-  await expect(top.getByRole('dialog')).toHaveCount(0)
+  // What there was, and for how much, can still be looked at.
+  await top.getByRole('button', { name: /^可选.*已售罄/ }).tap()
+  await expect(top.getByRole('dialog', { name: '选择规格' })).toContainText('¥50')
 })
 
 test('goods that were opened without a network can be chosen once there is one', async ({
