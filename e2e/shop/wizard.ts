@@ -58,8 +58,7 @@ export function seller(page: Page) {
     await fill('市场价', market)
     await fill('销售价', price)
     await fill('库存', stock)
-    // The least number was told of each kind already.
-    await expect(top.getByLabel('起售')).toHaveValue('1')
+    await fill('起售', '1')
     await tap('提交')
     await expect(page.getByText('批量设置成功')).toBeVisible()
     await back()

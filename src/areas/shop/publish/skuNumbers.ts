@@ -2,29 +2,13 @@ import { $validate, firstFailure } from '@rules/validate'
 import { refuse } from '@/components/form/useSend'
 import type { SkuNumbers } from './specs'
 
-interface NumberField {
-  name: keyof SkuNumbers
-  label: string
-  placeholder: string
-  unit: string
-  maxlength?: number
-  whole?: boolean
-}
-
 /** What is typed about one kind, or several at once, in this order. */
-export const numberFields: readonly NumberField[] = [
-  { name: 'skuMarketPrice', label: '市场价', placeholder: '请输入价格', unit: '¥', maxlength: 9 },
-  { name: 'skuSellPrice', label: '销售价', placeholder: '请输入价格', unit: '¥', maxlength: 9 },
-  { name: 'stock', label: '库存', placeholder: '请输入库存数量', unit: '件', whole: true },
-  { name: 'minBuyNum', label: '起售', placeholder: '最低购买量', unit: '件', whole: true },
+export const numberFields = [
+  { label: '市场价', placeholder: '请输入价格', unit: '¥', maxlength: 9 },
+  { label: '销售价', placeholder: '请输入价格', unit: '¥', maxlength: 9 },
+  { label: '库存', placeholder: '请输入库存数量', unit: '件', whole: true },
+  { label: '起售', placeholder: '最低购买量', unit: '件', whole: true },
 ]
-
-/** What has been said of all these kinds already, in the same order; empty where they differ, or nothing was. */
-export const commonNumbers = (skus: readonly SkuNumbers[]) =>
-  numberFields.map(({ name }) => {
-    const [first, ...others] = new Set(skus.map((sku) => String(sku[name] || '')))
-    return others.length ? '' : (first ?? '')
-  })
 
 /** The numbers that were typed, also "12."; refuses what is none. */
 export function checkedNumbers([skuMarketPrice, skuSellPrice, stock, minBuyNum]: string[]): SkuNumbers {
