@@ -11,13 +11,11 @@ export type Sku = Pick<
   'goodsSkuCode' | 'specValue' | 'skuAttrs' | 'sellPrice' | 'saleNum' | 'minBuyNum' | 'skuImgUrl'
 >
 
-/** Why some goods cannot be bought, as all lists say it; empty when everybody can. */
-export const goodsMark = ({
-  state,
-  supplied,
-  saleTotal = 1,
-}: Partial<Pick<GoodsListRow, 'state' | 'supplied' | 'saleTotal'>>) =>
-  [state === 0 && (supplied ? '仅供应' : '已下架'), saleTotal <= 0 && '已售罄'].filter(Boolean).join('\n')
+/** Why some goods cannot be bought; empty when everybody can. `left` counts the pieces: where nothing else is said, those to order. */
+export const goodsMark = (
+  { state, supplied, saleTotal = 1 }: Partial<Pick<GoodsListRow, 'state' | 'supplied' | 'saleTotal'>>,
+  left = saleTotal,
+) => [state === 0 && (supplied ? '仅供应' : '已下架'), left <= 0 && '已售罄'].filter(Boolean).join('\n')
 
 /** What somebody wants the goods to be, by the names of the specs. */
 export type Wishes = Readonly<Record<string, string>>

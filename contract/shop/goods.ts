@@ -45,7 +45,7 @@ interface OneGoods {
 
 /** What the staff of a shop do with what it sells. An empty filter is none. */
 export interface GoodsCalls {
-  /** Names the organisation in what is asked. `stockZero` asks for what is sold out. */
+  /** Names the organisation in what is asked. `stockZero` asks for what is out of stock. */
   'shop/mgr/shop/goods/queryShopGoodsPage': {
     ask: PageAsk & {
       orgCode: string

@@ -2,7 +2,7 @@ import type { Ask, Path } from '@contract/index'
 import type { GoodsForm, SkuForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { changeEmployee } from '../records/organisation/employee'
-import { goods, type Goods } from '../records/trade/goods/goods'
+import { goods, sendStock, skus, takeStock, type Goods } from '../records/trade/goods/goods'
 import { addGoods, offer } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
@@ -382,6 +382,22 @@ test('the own list sorts and filters also what is sold out or off the shelf', as
     const { data } = await call('mgr/shop/goods/pageShopGoods', asked)
     expect([filter, data.records.map(({ goodsName }) => goodsName).join('')]).toEqual([filter, names])
   }
+})
+
+test('pieces that are kept for buyers can be ordered no more, and are in stock until they are sent', async () => {
+  const { orgCode, shopCode, call } = newShop()
+  const [{ goodsCode }] = addGoods(orgCode, [['龙井', '绿茶', 'goods-01', 9, 9, 5]], {}) as [Goods]
+  const asked = { ...page, orgCode, state: '', orderType: '' } as const
+  const found = async () => {
+    const soldOut = await call('mgr/shop/goods/pageShopGoods', { ...asked, goodsName: '', salesOver: 1 })
+    const gone = { ...asked, shopCode, keyword: '', stockZero: true }
+    return [soldOut.data.total, (await call('shop/mgr/shop/goods/queryShopGoodsPage', gone)).data.total]
+  }
+  const kinds = skus.filter({ goodsCode })
+  for (const { goodsSkuCode, stockNum } of kinds) takeStock(goodsSkuCode, stockNum)
+  expect(await found()).toEqual([1, 0])
+  for (const { goodsSkuCode, stockNum } of kinds) sendStock(goodsSkuCode, stockNum)
+  expect(await found()).toEqual([1, 1])
 })
 
 test('a shop sorts its goods in two levels, and keeps a category that holds anything', async () => {

@@ -37,13 +37,9 @@ const stateIn = ({ state }: { state: 0 | 1 | '' }) => (state === '' ? {} : { sta
 export const goods: Handlers<GoodsCalls> = {
   'shop/mgr/shop/goods/queryShopGoodsPage'({ employee, ask }) {
     if (shopOf(employee.orgCode).shopCode !== ask.shopCode) throw refuse('店铺不存在')
-    const { keyword, stockZero: soldOut, shopGoodsSortId, orderType } = ask
+    const { keyword, stockZero: gone, shopGoodsSortId, orderType } = ask
     const sort = shopGoodsSortId ? { shopGoodsSortId } : {}
-    return findOwnGoods(
-      employee,
-      { keyword, soldOut, ...sort, ...stateIn(ask), ...sortingOf(orderType) },
-      ask,
-    )
+    return findOwnGoods(employee, { keyword, gone, ...sort, ...stateIn(ask), ...sortingOf(orderType) }, ask)
   },
   'mgr/shop/goods/pageShopGoods'({ employee, ask }) {
     const { goodsName: keyword, salesOver, orderType } = ask

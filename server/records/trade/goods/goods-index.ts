@@ -34,8 +34,9 @@ const marks = {
   supplied: 'supplied',
   /** For nobody, neither in the shop nor supplied. */
   withheld: 'withheld',
-  /** Nothing is left to be ordered. */
+  /** Nothing is left to be ordered; nothing is left at all. */
   soldOut: 'soldOut',
+  gone: 'gone',
 }
 
 const marksOf = (goods: Readonly<Goods>) => [
@@ -46,6 +47,7 @@ const marksOf = (goods: Readonly<Goods>) => [
   ...(goods.supplied ? [marks.supplied] : []),
   ...(goods.supplied || goods.state ? [] : [marks.withheld]),
   ...(goods.saleTotal > 0 ? [] : [marks.soldOut]),
+  ...(goods.stockTotal > 0 ? [] : [marks.gone]),
 ]
 
 /** Keeps goods in all orders. */
@@ -71,6 +73,7 @@ interface GoodsFilter {
   /** Only those that some organisations supply, of these categories of the third level. */
   suppliedBy?: readonly { orgCode: string; categoryIds: readonly number[] }[]
   soldOut?: boolean
+  gone?: boolean
 }
 
 export interface GoodsSearch extends GoodsFilter {
@@ -103,7 +106,7 @@ const wanted = (filter: GoodsFilter): Marks => [
       ]
     : []),
   ...(filter.supplied === undefined ? [] : [filter.supplied ? offered : marks.withheld]),
-  ...(filter.soldOut ? [marks.soldOut] : []),
+  ...(['soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
 ]
 
 /** How many goods there are, up to a number, and the `seq` of some; the newest first when no order is named. */

@@ -25,7 +25,7 @@ export function goodsRow(one: Readonly<Goods>): GoodsListRow {
     ...(shop && !one.state && { supplied: one.supplied }),
     shopCode: shop?.shopCode ?? '',
     shopName: shop?.shopName ?? '',
-    goodsIntro: textOf(one).split('\n', 1)[0]!,
+    goodsIntro: textOf(one).split('\n', 1)[0]!.slice(0, 200),
     stockGoodsCode: one.goodsCode,
     goodsSortName: sortName(one.shopGoodsSortId),
     goodsServices: servicesWith(one.serviceIds),
