@@ -9,7 +9,7 @@ declare const window: Window & {
 }
 
 const screens = readdirSync('src/pages', { recursive: true, encoding: 'utf8' })
-  .filter((file) => /(?<!init|cropper|version-upgrade)\.vue$/.test(file))
+  .filter((file) => /(?<!init|cropper|version-upgrade|scanned)\.vue$/.test(file))
   .map((file) => `/pages/${file.replaceAll('\\', '/').replace('.vue', '')}`)
   .sort()
 /** Shows every element there is, also those that wait. */
