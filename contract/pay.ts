@@ -1,4 +1,17 @@
-/** A way to pay. 10 and 20 in the app, 40 to the seller's account, 50 and 60 in another app, 70 by bank transfer. */
+/** The ways to pay, by their numbers. */
+export const payChannel = {
+  /** In the app itself. */
+  wechat: 10,
+  alipay: 20,
+  /** To the seller's own account, without the platform. */
+  seller: 40,
+  /** In another app. */
+  alipayApp: 50,
+  wechatMini: 60,
+  /** By a bank transfer to the platform. */
+  bank: 70,
+} as const
+
 export interface PayChannel {
   payChannelId: number
   channelName: string
@@ -39,10 +52,10 @@ export interface PaySign {
   orderPaySign: string
   paySerialCode: string
   paySameSign: string
-  /** Where another app takes the payment, for channels 60 and 50. */
+  /** Where another app takes the payment, for `wechatMini` and `alipayApp`. */
   wechatMiniPayParam?: { id: string; type: number; path: string }
   alipayMiniPayParam?: string
-  /** For channel 70. */
+  /** For `bank`. */
   offlinePayConf?: OfflinePayConf
 }
 

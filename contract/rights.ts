@@ -2,6 +2,22 @@ import type { Flag, Nothing } from './calls'
 import type { MemberRow } from './members'
 import type { EmployeeRecord } from './organisation'
 
+/** What staff can be given a right to in each business, by the number that an employee keeps. `role.ts` says what it opens. */
+export const right = {
+  shop: {
+    goods: 102,
+    categories: 103,
+    featured: 104,
+    promotions: 105,
+    orders: 112,
+    refunds: 113,
+    madeOrders: 114,
+    service: 122,
+  },
+  purchase: { orders: 302, refunds: 303, sourcing: 304, cart: 305 },
+  quick: { orders: 702, refunds: 703, offers: 704, goods: 705 },
+} as const
+
 /** An employee of one business of the organisation. */
 export interface OrgBizEmployee
   extends

@@ -1,3 +1,4 @@
+import { payChannel } from '@contract/pay'
 import { ago, now, timeText } from '../clock'
 import { newNo } from '../random'
 import { defaultAddressOf } from '../records/account/receiver-address'
@@ -30,7 +31,12 @@ export function order(
   // Whoever looks around the next day still finds something to pay.
   shopOrders.change(shopOrderCode, { createTime: after(0), dueAt: now() + 3 * day })
   if (reached >= 10) {
-    const { paySerialCode } = startPayment('shopOrder', identityOf(1, userAccountNo), [shopOrderCode], 10)
+    const { paySerialCode } = startPayment(
+      'shopOrder',
+      identityOf(1, userAccountNo),
+      [shopOrderCode],
+      payChannel.wechat,
+    )
     payments.change(paySerialCode, { dueAt: now() })
     takePayments()
     shopOrders.change(shopOrderCode, {

@@ -1,3 +1,4 @@
+import { payChannel } from '@contract/pay'
 import { ago } from '../clock'
 import { addReceiverAddress, defaultAddressOf, receiverOf } from '../records/account/receiver-address'
 import { asEmployee, ownerOf, personal, type Identity } from '../records/identity/identity'
@@ -66,7 +67,7 @@ const complaint = { applyReason: 2, applyDesc: '有两罐漏气，茶叶受潮�
 
 /** What becomes of an order, step by step. */
 const steps = {
-  pay: ({ quickOrderCode }, buyer) => payAtOnce('quickOrder', buyer, [quickOrderCode], 10),
+  pay: ({ quickOrderCode }, buyer) => payAtOnce('quickOrder', buyer, [quickOrderCode], payChannel.wechat),
   transfer: (order) =>
     reportTransfer(
       order,

@@ -1,3 +1,4 @@
+import { right } from '@contract/rights'
 import { ago } from '../clock'
 import { addReceiverAddress } from '../records/account/receiver-address'
 import { employees, membersOf } from '../records/organisation/employee'
@@ -63,7 +64,7 @@ export function openShops({ liAtTea }: Organisations) {
   const [, ...staff] = membersOf(home)
   for (const employee of staff) {
     joinBusiness(employee, business.shop)
-    grant(employees.get(employee.orgEmployeeNo)!, business.shop, [{ permissionId: 122 }])
+    grant(employees.get(employee.orgEmployeeNo)!, business.shop, [{ permissionId: right.shop.service }])
   }
   for (const [orgShortName, fields, servers] of [
     ['青禾茶业', { shopCode: '88000001', categoryId: 1, areaId: '330106' }, [liAtTea]],

@@ -78,7 +78,7 @@ export const useAppData = defineStore('appData', {
       return (orgCode: string, id: string): boolean => this.checkPermissions(orgCode, [id])
     },
     /** Whether the person may do one of these things there; a main manager may do all. */
-    checkPermissions: (state) => (orgCode: string, ids: string[]) => {
+    checkPermissions: (state) => (orgCode: string, ids: (string | number)[]) => {
       const org = findOrg(state, orgCode)
       const granted = org?.permissionIdList ?? []
       return org?.mainManager === 1 || ids.some((id) => granted.some((own) => same(own, id)))

@@ -147,7 +147,7 @@ export const changeService = (service: Readonly<Service>, fields: Partial<Servic
 
 /** All who buy for a customer learn that it is supplied with something else. */
 export const tellBuyers = ({ serviceId, customerCode }: Readonly<Service>) =>
-  tellChange('provider', serviceId, staffWith(customerCode, business.purchase, 304, 305))
+  tellChange('provider', serviceId, staffWith(customerCode, business.purchase, 'sourcing', 'cart'))
 
 /** Ends a relation, on both sides. */
 export function endService(service: Readonly<Service>) {

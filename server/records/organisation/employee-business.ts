@@ -1,5 +1,6 @@
 import type { EmployeeBusiness } from '@contract/members'
 import type { ReceptionStaff } from '@contract/providers'
+import { right } from '@contract/rights'
 import { withQuery } from '@rules/addresses'
 import { businessNames, frontDesk, managerFields } from '@rules/businesses'
 import { idsIn } from '@rules/lists'
@@ -25,11 +26,25 @@ export function openBusiness({ orgCode }: Readonly<Employee>, bizType: number | 
 export const manages = (employee: Readonly<Employee>, type: number) =>
   type in managerFields && employee[managerFields[type as BizType]] === 1
 
+const rightsIn = {
+  [business.shop]: right.shop,
+  [business.purchase]: right.purchase,
+  [business.quick]: right.quick,
+}
+const numbers: Record<number, Record<string, number>> = rightsIn
+
+/** A business, and rights in it by their names, as in `business.shop, 'orders', 'refunds'`. */
+export type RightsIn =
+  | {
+      [Type in keyof typeof rightsIn]: [type: Type, ...names: (keyof (typeof rightsIn)[Type])[]]
+    }[keyof typeof rightsIn]
+  | [type: number]
+
 /** Whether somebody runs a business, or was given one of these rights in it. */
-export const mayIn = (employee: Readonly<Employee>, type: number, ...permissionIds: number[]) =>
+export const mayIn = (employee: Readonly<Employee>, ...[type, ...names]: RightsIn) =>
   isManager(employee) ||
   manages(employee, type) ||
-  permissionIds.some((id) => employee.permissionIdList.includes(String(id)))
+  names.some((name) => employee.permissionIdList.includes(String(numbers[type]?.[name])))
 
 // Every change of an order asks who has some right, however many work there: those with any are found by an index.
 const runsAny = ['mainManager', 'subManager', ...Object.values(managerFields)]
@@ -39,18 +54,18 @@ const withRights = `body ->> 'state' = 1 AND (${runsAny} OR body -> 'permissionI
 schema(`CREATE INDEX IF NOT EXISTS employeeWithRights ON employee (body ->> 'orgCode') WHERE ${withRights}`)
 
 /** All who run a business of an organisation, or were given one of these rights in it. */
-const employeesWith = (orgCode: string, type: number, ...permissionIds: number[]) =>
+const employeesWith = (orgCode: string, ...rights: RightsIn) =>
   employees
     .select(`WHERE body ->> 'orgCode' = ? AND ${withRights} ORDER BY seq`, orgCode)
-    .filter((employee) => mayIn(employee, type, ...permissionIds))
+    .filter((employee) => mayIn(employee, ...rights))
 
 /** Their accounts. */
-export const staffWith = (...staff: Parameters<typeof employeesWith>) =>
-  employeesWith(...staff).map(({ userAccountNo }) => userAccountNo)
+export const staffWith = (orgCode: string, ...rights: RightsIn) =>
+  employeesWith(orgCode, ...rights).map(({ userAccountNo }) => userAccountNo)
 
 /** Whose work something in a business is; who runs the organisation, where it is nobody else's. */
-export function workersWith(...staff: Parameters<typeof employeesWith>) {
-  const able = employeesWith(...staff)
+export function workersWith(orgCode: string, ...rights: RightsIn) {
+  const able = employeesWith(orgCode, ...rights)
   const workers = able.filter((employee) => !isManager(employee))
   return workers.length ? workers : able
 }
@@ -63,16 +78,15 @@ export function tellPlace({ orgCode, orgEmployeeNo, userAccountNo }: Readonly<Em
 }
 
 /** Puts a number on the badges of all who run a business, or were given one of these rights in it. */
-export function tellStaffCount(type: string, num: number, ...staff: Parameters<typeof staffWith>) {
-  const [orgCode] = staff
-  for (const userAccountNo of staffWith(...staff))
+export function tellStaffCount(type: string, num: number, orgCode: string, ...rights: RightsIn) {
+  for (const userAccountNo of staffWith(orgCode, ...rights))
     command(userAccountNo, 'updateOrgBusinessCount', { orgCode, orgBusinessCountList: [{ type, num }] })
 }
 
-/** The categories of goods in which a right holds for somebody who has it; undefined where it holds in all. */
-export function categoriesFor(employee: Readonly<Employee>, type: number, permissionId: number) {
-  if (isManager(employee) || manages(employee, type)) return undefined
-  const { scope, state, categoryIds } = employee.permissionScopes[permissionId] ?? wholeShop
+/** The categories of goods in which a right in the shop holds for who has it; undefined where it holds in all. */
+export function categoriesFor(employee: Readonly<Employee>, name: 'goods' | 'service') {
+  if (isManager(employee) || manages(employee, business.shop)) return undefined
+  const { scope, state, categoryIds } = employee.permissionScopes[right.shop[name]] ?? wholeShop
   if (!state) return []
   return scope === 1 ? undefined : idsIn(categoryIds).map(Number)
 }

@@ -39,7 +39,7 @@ export function ownAddress<Address extends OfOrganisation>(
 
 /** Whoever may see or use the addresses learns of every change. */
 const tellAddresses = (orgCode: string) =>
-  tellChange('address', undefined, staffWith(orgCode, business.shop, 114))
+  tellChange('address', undefined, staffWith(orgCode, business.shop, 'madeOrders'))
 
 export function addOrgAddress(orgCode: string, form: AddressForm) {
   const address = { ...checkedAddress(form), orgCode }

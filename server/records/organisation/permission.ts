@@ -1,4 +1,4 @@
-import type { PermissionNode, ServiceScope } from '@contract/rights'
+import { right, type PermissionNode, type ServiceScope } from '@contract/rights'
 import { allOf } from '@rules/lists'
 import { wholeShop } from '@rules/permission-tree'
 import { refuse } from '../../refuse'
@@ -13,45 +13,51 @@ interface Right {
   children?: Right[]
 }
 
-const right = (permissionId: number, permissionName: string): Right => ({ permissionId, permissionName })
+const entry = (permissionId: number, permissionName: string): Right => ({ permissionId, permissionName })
 const group = (permissionId: number, permissionName: string, ...children: Right[]): Right => ({
   permissionId,
   permissionName,
   children,
 })
 
-/** The rights that an employee can have in each business; what they open says `role.ts`. The numbers are kept with the employees. */
+/** The rights that an employee can have in each business; what they open says `role.ts`. */
 const rightsIn: Record<number, Right[]> = {
   [business.shop]: [
     group(
       101,
       '商品',
-      { ...right(102, '商品管理'), permissionType: 2 },
-      right(103, '店铺分类'),
-      right(104, '店铺精选'),
-      right(105, '店铺推荐与活动'),
+      { ...entry(right.shop.goods, '商品管理'), permissionType: 2 },
+      entry(right.shop.categories, '店铺分类'),
+      entry(right.shop.featured, '店铺精选'),
+      entry(right.shop.promotions, '店铺推荐与活动'),
     ),
-    group(111, '订单', right(112, '店铺订单'), right(113, '退款/售后'), right(114, '商家制单')),
-    group(121, '客服', { ...right(122, '商品客服'), permissionType: 2 }),
+    group(
+      111,
+      '订单',
+      entry(right.shop.orders, '店铺订单'),
+      entry(right.shop.refunds, '退款/售后'),
+      entry(right.shop.madeOrders, '商家制单'),
+    ),
+    group(121, '客服', { ...entry(right.shop.service, '商品客服'), permissionType: 2 }),
   ],
   [business.purchase]: [
     group(
       301,
       '采购',
-      right(302, '采购订单'),
-      right(303, '采购售后'),
-      right(304, '找货源'),
-      right(305, '采购单'),
+      entry(right.purchase.orders, '采购订单'),
+      entry(right.purchase.refunds, '采购售后'),
+      entry(right.purchase.sourcing, '找货源'),
+      entry(right.purchase.cart, '采购单'),
     ),
   ],
   [business.quick]: [
     group(
       701,
       '交易',
-      right(702, '交易订单'),
-      right(703, '交易售后'),
-      right(704, '销售开单'),
-      right(705, '商品管理'),
+      entry(right.quick.orders, '交易订单'),
+      entry(right.quick.refunds, '交易售后'),
+      entry(right.quick.offers, '销售开单'),
+      entry(right.quick.goods, '商品管理'),
     ),
   ],
 }

@@ -1,5 +1,5 @@
 import { employees, isManager, type Employee } from './employee'
-import { mayIn } from './employee-business'
+import { mayIn, type RightsIn } from './employee-business'
 import { business } from './organisation'
 import { runsTeam, teamIdOf } from './team'
 
@@ -24,9 +24,9 @@ const managerOrSelf: Role = (employee, { orgEmployeeNo }) =>
 const teamManager: Role = (employee, asked) => runsTeam(employee, teamIn(asked))
 /** Who runs a business, and those to whom they have given one of these rights in it. */
 const managerOf =
-  (type: number, ...permissionIds: number[]): Role =>
+  (...rights: RightsIn): Role =>
   (employee) =>
-    mayIn(employee, type, ...permissionIds)
+    mayIn(employee, ...rights)
 const businessManager: Role = (employee, asked) => managerOf(Number(asked.orgBizType))(employee, asked)
 
 /** Who may make the calls that begin so; the first line that fits counts. */
@@ -47,49 +47,49 @@ const forOrganisations: Rights = [
   ['mgr/org/org-biz-employee/', businessManager],
   ['mgr/org/permission/getOrgBizEmployeePermissionList', businessManager],
   ['mgr/org/permission/saveOrgBizEmployeePermission', businessManager],
-  ['mgr/org/auth-material/', managerOf(business.shop, 102)],
+  ['mgr/org/auth-material/', managerOf(business.shop, 'goods')],
   ['mgr/org/business/set/', mainManager],
-  ['mgr/org/purchases/', managerOf(business.purchase, 304)],
-  ['mgr/shop/goods/', managerOf(business.shop, 102)],
-  ['mgr/shop/open/', managerOf(business.shop, 102)],
-  ['shop/mgr/', managerOf(business.shop, 102)],
-  ['mgr/shop/shopGoodsSort/', managerOf(business.shop, 103)],
-  ['mgr/shop/shopGoodsResource/', managerOf(business.shop, 104)],
-  ['mgr/shop/shopGoodsNavi/', managerOf(business.shop, 105)],
-  ['mgr/shop/shop-make-', managerOf(business.shop, 114)],
+  ['mgr/org/purchases/', managerOf(business.purchase, 'sourcing')],
+  ['mgr/shop/goods/', managerOf(business.shop, 'goods')],
+  ['mgr/shop/open/', managerOf(business.shop, 'goods')],
+  ['shop/mgr/', managerOf(business.shop, 'goods')],
+  ['mgr/shop/shopGoodsSort/', managerOf(business.shop, 'categories')],
+  ['mgr/shop/shopGoodsResource/', managerOf(business.shop, 'featured')],
+  ['mgr/shop/shopGoodsNavi/', managerOf(business.shop, 'promotions')],
+  ['mgr/shop/shop-make-', managerOf(business.shop, 'madeOrders')],
   // Who answers requests or makes orders reads the orders, and who has the orders reads the requests.
-  ['mgr/shop/shop-order/getShopOrder', managerOf(business.shop, 112, 113, 114)],
-  ['mgr/shop/shop-order/pageShopOrder', managerOf(business.shop, 112, 114)],
-  ['mgr/shop/shop-order/', managerOf(business.shop, 112)],
-  ['mgr/shop/after-sales-shop/pageAfterSalesShop', managerOf(business.shop, 112, 113)],
-  ['mgr/shop/after-sales-shop/getAfterSalesShop', managerOf(business.shop, 112, 113)],
-  ['mgr/shop/after-sales-shop/', managerOf(business.shop, 113)],
+  ['mgr/shop/shop-order/getShopOrder', managerOf(business.shop, 'orders', 'refunds', 'madeOrders')],
+  ['mgr/shop/shop-order/pageShopOrder', managerOf(business.shop, 'orders', 'madeOrders')],
+  ['mgr/shop/shop-order/', managerOf(business.shop, 'orders')],
+  ['mgr/shop/after-sales-shop/pageAfterSalesShop', managerOf(business.shop, 'orders', 'refunds')],
+  ['mgr/shop/after-sales-shop/getAfterSalesShop', managerOf(business.shop, 'orders', 'refunds')],
+  ['mgr/shop/after-sales-shop/', managerOf(business.shop, 'refunds')],
   ['mgr/shop/', managerOf(business.shop)],
   ['shopweb/org/category/', managerOf(business.shop)],
-  ['mgr/quick-trade/order/getQuickOrder', managerOf(business.quick, 702, 703)],
-  ['mgr/quick-trade/order/', managerOf(business.quick, 702)],
-  ['mgr/quick-trade/after-sales/getAfterSalesQuick', managerOf(business.quick, 702, 703)],
-  ['mgr/quick-trade/after-sales/', managerOf(business.quick, 703)],
-  ['quickTrade/quickOrder/pageSellerQuickOrder', managerOf(business.quick, 702)],
+  ['mgr/quick-trade/order/getQuickOrder', managerOf(business.quick, 'orders', 'refunds')],
+  ['mgr/quick-trade/order/', managerOf(business.quick, 'orders')],
+  ['mgr/quick-trade/after-sales/getAfterSalesQuick', managerOf(business.quick, 'orders', 'refunds')],
+  ['mgr/quick-trade/after-sales/', managerOf(business.quick, 'refunds')],
+  ['quickTrade/quickOrder/pageSellerQuickOrder', managerOf(business.quick, 'orders')],
   ['mgr/quickTrade/quick-trade-apply/', isManager],
-  ['mgr/quickTrade/sell/', managerOf(business.quick, 704)],
-  ['mgr/quickTrade/quickCart/', managerOf(business.quick, 704)],
-  ['mgr/quickTrade/preselection/', managerOf(business.quick, 704)],
-  ['mgr/quickTrade/quickGoods/', managerOf(business.quick, 705)],
+  ['mgr/quickTrade/sell/', managerOf(business.quick, 'offers')],
+  ['mgr/quickTrade/quickCart/', managerOf(business.quick, 'offers')],
+  ['mgr/quickTrade/preselection/', managerOf(business.quick, 'offers')],
+  ['mgr/quickTrade/quickGoods/', managerOf(business.quick, 'goods')],
   ['mgr/quickTrade/', managerOf(business.quick)],
   ['mgr/org/org-biz-pay-set/', managerOf(business.quick)],
-  ['mgr/purchase/quick-trade/after-sales/', managerOf(business.purchase, 302, 303)],
-  ['mgr/purchase/quick-trade/order/get', managerOf(business.purchase, 302, 303)],
-  ['mgr/purchase/quick-trade/', managerOf(business.purchase, 302)],
+  ['mgr/purchase/quick-trade/after-sales/', managerOf(business.purchase, 'orders', 'refunds')],
+  ['mgr/purchase/quick-trade/order/get', managerOf(business.purchase, 'orders', 'refunds')],
+  ['mgr/purchase/quick-trade/', managerOf(business.purchase, 'orders')],
   // Where a buyer pays to, and where staff send what they have ordered for a customer.
-  ['mgr/public/info/', managerOf(business.quick, 702)],
-  ['mgr/org/address/org-relation-address/', managerOf(business.shop, 114)],
+  ['mgr/public/info/', managerOf(business.quick, 'orders')],
+  ['mgr/org/address/org-relation-address/', managerOf(business.shop, 'madeOrders')],
   ['mgr/', isManager],
   ['org/mgr/', isManager],
   ['employee-apply/inviteNewEmployee', isManager],
   ['emp/info/getBaseOrgEmployee', managerOrSelf],
   // Whoever has to do with buyers.
-  ['emp/shop/', managerOf(business.shop, 112, 113, 114, 122)],
+  ['emp/shop/', managerOf(business.shop, 'orders', 'refunds', 'madeOrders', 'service')],
   ['emp/', anyEmployee],
   ['friends/queryEmpContacts', anyEmployee],
 ]
@@ -97,10 +97,10 @@ const forOrganisations: Rights = [
 /** Calls that people also make for themselves, who need no right to them. */
 const forBoth: Rights = [
   ['quickTrade/quickOrder/getQuickOrderLink', anyEmployee],
-  ['quickTrade/quickOrder/', managerOf(business.purchase, 302)],
-  ['quickTrade/quickGoods/', managerOf(business.purchase, 302)],
-  ['quickTrade/quickCart/', managerOf(business.purchase, 302)],
-  ['quickTrade/preselection/createQuickOrderOfBuyer', managerOf(business.purchase, 302)],
+  ['quickTrade/quickOrder/', managerOf(business.purchase, 'orders')],
+  ['quickTrade/quickGoods/', managerOf(business.purchase, 'orders')],
+  ['quickTrade/quickCart/', managerOf(business.purchase, 'orders')],
+  ['quickTrade/preselection/createQuickOrderOfBuyer', managerOf(business.purchase, 'orders')],
   ['quickTrade/preselection/', anyEmployee],
   ['activity/', anyEmployee],
   // Only managers speak for the organisation there; who does not is told so.
@@ -113,7 +113,7 @@ const forBoth: Rights = [
   ['friends/addOrgServiceEmpApply', anyEmployee],
   ['org/getOrgInfo', anyEmployee],
   ['org/getOrgReception', anyEmployee],
-  ['purchasesCart/', managerOf(business.purchase, 305)],
+  ['purchasesCart/', managerOf(business.purchase, 'cart')],
   ['shop/search/getShopOrderLink', anyEmployee],
   ['supply/', anyEmployee],
   ['user-info/', anyEmployee],

@@ -20,8 +20,14 @@ export const userCounts = (userAccountNo: string): BusinessCount[] => [
 export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   { type: 'orgEmployeeJoinApply', num: isManager(employee) ? countPending(employee.orgCode) : 0 },
   { type: 'orgQuickOrderDeal', num: seesSales(employee) ? countDeals({ orgCode: employee.orgCode }) : 0 },
-  { type: 'orgShopOrderDeal', num: mayIn(employee, business.shop, 112) ? countToSend(employee.orgCode) : 0 },
-  { type: 'orgShopRefundDeal', num: mayIn(employee, business.shop, 113) ? countAsked(employee.orgCode) : 0 },
+  {
+    type: 'orgShopOrderDeal',
+    num: mayIn(employee, business.shop, 'orders') ? countToSend(employee.orgCode) : 0,
+  },
+  {
+    type: 'orgShopRefundDeal',
+    num: mayIn(employee, business.shop, 'refunds') ? countAsked(employee.orgCode) : 0,
+  },
   {
     type: 'orgPurchaseQuickOrderDeal',
     num: seesPurchases(employee) ? countDeals({ buyer: employee.orgCode }) : 0,

@@ -130,12 +130,12 @@ function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Readonly<Aft
   const isMall = trade === 'shop'
   const readers = isMall ? readersOf(shopOrders.get(orderCode)!) : quickReadersOf(quickOrders.get(orderCode)!)
   tellChange('afterSales', afterSalesCode, readers)
-  if (isMall) tellStaffCount('orgShopRefundDeal', countAsked(orgCode), orgCode, business.shop, 113)
+  if (isMall) tellStaffCount('orgShopRefundDeal', countAsked(orgCode), orgCode, business.shop, 'refunds')
 }
 
 /** Gives those who answer the buyers of a shop a notice of what one of them asks. */
 const askShop = ({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Readonly<AfterSales>) =>
-  tellStaff(workersWith(orgCode, business.shop, 113), {
+  tellStaff(workersWith(orgCode, business.shop, 'refunds'), {
     orderCode,
     title: '买家申请退款',
     words: `希望退款¥${refundTotalMoney}，${inTime}`,

@@ -95,7 +95,7 @@ export const shopProfile = ({ orgCode, categoryId, ...shop }: Readonly<Shop>): S
 export function tellShop(orgCode: string) {
   const shop = shops.find({ orgCode })
   if (!shop) return
-  const staff = staffWith(orgCode, business.shop, 103, 104, 105)
+  const staff = staffWith(orgCode, business.shop, 'categories', 'featured', 'promotions')
   tellChange('shop', shop.shopCode, [...staff, ...readersOf('shop', shop.shopCode)])
 }
 
@@ -115,8 +115,8 @@ export function countSoldBy(orgCode: string, count: number) {
 /** Whether an employee has the right to answer the buyers of the shop. */
 export const mayServe = (employee: Readonly<Employee>) =>
   employee.state === 1 &&
-  mayIn(employee, business.shop, 122) &&
-  categoriesFor(employee, business.shop, 122)?.length !== 0
+  mayIn(employee, business.shop, 'service') &&
+  categoriesFor(employee, 'service')?.length !== 0
 
 /** More employees of the shop's organisation answer its buyers. */
 export function addServiceStaff(shop: Readonly<Shop>, staff: readonly Readonly<Employee>[]) {
@@ -144,7 +144,7 @@ export function isShopContact(employee: Readonly<Employee>) {
  */
 export function shopServiceOf(shop: Readonly<Shop>, categoryId = 0): OrderCustomerService[] {
   const chosen = serviceStaffOf(shop).filter(
-    (employee) => !categoryId || categoriesFor(employee, business.shop, 122)?.includes(categoryId) !== false,
+    (employee) => !categoryId || categoriesFor(employee, 'service')?.includes(categoryId) !== false,
   )
   return (chosen.length ? chosen : managersOf(shop.orgCode).slice(0, 1)).map(serviceContact)
 }

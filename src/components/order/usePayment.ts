@@ -1,4 +1,4 @@
-import type { PayChannel, PaySign } from '@contract/pay'
+import { payChannel, type PayChannel, type PaySign } from '@contract/pay'
 import { paymentPage } from '@rules/pages'
 import { refuse } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
@@ -21,6 +21,10 @@ const askWhetherPaid = [
   '是否支付完成?',
   '如您已支付请点击支付完成,未支付请点未支付,付款成功后不要重复支付,如遇到问题请联系客服',
 ] as const
+
+const inApp: number[] = [payChannel.wechat, payChannel.alipay]
+const inOtherApp: number[] = [payChannel.alipayApp, payChannel.wechatMini]
+export const isOnline = (id: number) => inApp.includes(id) || inOtherApp.includes(id)
 
 const accountOf = ({ offlinePayConf: to }: PaySign) =>
   [
@@ -68,12 +72,13 @@ export function usePayment({ paySuccessFunc, payFailFunc = () => toast('取消�
     const channel = channels.find((one) => one.payChannelId === payChannelId)
     if (!channel) throw refuse('未找到此支付渠道配置数据')
     const id = channel.payChannelId
-    if (![10, 20, 50, 60, 70].includes(id)) throw refuse('app不支持的支付渠道')
+    if (id !== payChannel.bank && !isOnline(id)) throw refuse('app不支持的支付渠道')
     const sign = await getPaySign(id)
-    if (id === 70) return ask(sign, ['线下转帐收款帐号', accountOf(sign)])
-    if (id < 50) return payInApp(sign)
-    const otherApp = id === 50 ? sign.alipayMiniPayParam : sign.wechatMiniPayParam?.path
-    if (!otherApp) throw refuse(id === 50 ? '未获取到支付宝支付地址' : '未获取到微信支付地址')
+    if (id === payChannel.bank) return ask(sign, ['线下转帐收款帐号', accountOf(sign)])
+    if (inApp.includes(id)) return payInApp(sign)
+    const otherApp = id === payChannel.alipayApp ? sign.alipayMiniPayParam : sign.wechatMiniPayParam?.path
+    if (!otherApp)
+      throw refuse(id === payChannel.alipayApp ? '未获取到支付宝支付地址' : '未获取到微信支付地址')
     return navigateTo(otherApp, sign)
   }
 

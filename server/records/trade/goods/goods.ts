@@ -158,7 +158,7 @@ export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
 /** All who manage goods of the shop learn of new or changed ones, and whoever looks at them or at their shop. */
 export const tellGoods = ({ goodsCode, orgCode }: Readonly<Goods>) =>
   tellChange('goods', goodsCode, [
-    ...staffWith(orgCode, business.shop, 102),
+    ...staffWith(orgCode, business.shop, 'goods'),
     ...readersOf('goods', goodsCode),
     ...readersOf('shop', organisations.get(orgCode)!.shopCode),
   ])

@@ -18,7 +18,7 @@ import { checkedServices } from './shop-service'
 import { checkedSort } from './shop-sort'
 
 /** Where somebody manages goods; undefined for everywhere. */
-const scopeOf = (employee: Readonly<Employee>) => categoriesFor(employee, business.shop, 102)
+const scopeOf = (employee: Readonly<Employee>) => categoriesFor(employee, 'goods')
 
 /** Refuses who manages goods in other categories only. */
 export function checkScope(employee: Readonly<Employee>, categoryId: number) {

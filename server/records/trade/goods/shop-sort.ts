@@ -61,7 +61,7 @@ export function renameSort({ shopGoodsSortId, orgCode, pid }: Readonly<ShopSort>
   shopSorts.change(String(shopGoodsSortId), { goodsSortName })
   tellShop(orgCode)
   // Their category stands beside the goods.
-  tellChange('goods', undefined, staffWith(orgCode, business.shop, 102))
+  tellChange('goods', undefined, staffWith(orgCode, business.shop, 'goods'))
 }
 
 const countIn = ({ orgCode, shopGoodsSortId }: Readonly<ShopSort>) =>

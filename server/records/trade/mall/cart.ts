@@ -69,7 +69,9 @@ export function madeCartOf(orgCode: string, cartLineId: string) {
 function tellCart(cart: string) {
   const [kind = '', code = ''] = cart.split(' ')
   const people =
-    kind === 'made' ? staffWith(code, business.shop, 114) : [employees.get(code)?.userAccountNo ?? code]
+    kind === 'made'
+      ? staffWith(code, business.shop, 'madeOrders')
+      : [employees.get(code)?.userAccountNo ?? code]
   tellChange('cart', kind, people)
 }
 

@@ -10,7 +10,7 @@ import type { StoredShopOrder } from './shop-order'
 
 /** Gives those who send the orders of a shop a notice that one was paid. */
 export const tellPaid = ({ orgCode, shopOrderCode, money }: Readonly<StoredShopOrder>) =>
-  tellStaff(workersWith(orgCode, business.shop, 112), {
+  tellStaff(workersWith(orgCode, business.shop, 'orders'), {
     orderCode: shopOrderCode,
     title: '买家已付款',
     words: `已付款¥${money}，请尽快发货`,

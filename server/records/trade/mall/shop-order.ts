@@ -103,7 +103,7 @@ function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof
 /** The buyer, and the staff who have to do with buyers. */
 export const readersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>) => [
   userAccountNo,
-  ...staffWith(orgCode, business.shop, 112, 113, 114, 122),
+  ...staffWith(orgCode, business.shop, 'orders', 'refunds', 'madeOrders', 'service'),
 ]
 const tellOrder = (order: Readonly<StoredShopOrder>) =>
   tellChange('shopOrder', order.shopOrderCode, readersOf(order))
@@ -124,7 +124,7 @@ function changeOrder(order: Readonly<StoredShopOrder>, fields: Partial<StoredSho
   const changed = shopOrders.change(order.shopOrderCode, fields)
   const { orgCode } = order
   if (allowed(changed).ship !== allowed(order).ship)
-    tellStaffCount('orgShopOrderDeal', countToSend(orgCode), orgCode, business.shop, 112)
+    tellStaffCount('orgShopOrderDeal', countToSend(orgCode), orgCode, business.shop, 'orders')
   return changed
 }
 

@@ -1,12 +1,13 @@
 import type { IdentityType } from '@contract/account'
-import type {
-  OfflinePayConf,
-  PayChannel,
-  PayInfo,
-  PayResult,
-  PaySign,
-  RefundRecord,
-  UnwantedMoney,
+import {
+  payChannel,
+  type OfflinePayConf,
+  type PayChannel,
+  type PayInfo,
+  type PayResult,
+  type PaySign,
+  type RefundRecord,
+  type UnwantedMoney,
 } from '@contract/pay'
 import { companyBank } from '@rules/company'
 import { $decimalMath, sumOf } from '@rules/money'
@@ -120,19 +121,20 @@ const [wechat, alipay, bank] = ['wx_logo01.png', 'zfb_logo01.png', 'bank.svg'].m
   (file) => `/static/icon/${file}`,
 ) as [string, string, string]
 export const payChannels: PayChannel[] = [
-  { payChannelId: 10, channelName: '微信支付', iconUrl: wechat },
-  { payChannelId: 20, channelName: '支付宝', iconUrl: alipay },
-  { payChannelId: 50, channelName: '支付宝App支付', iconUrl: alipay },
-  { payChannelId: 60, channelName: '微信小程序支付', iconUrl: wechat },
-  { payChannelId: 70, channelName: '银行转账', iconUrl: bank },
+  { payChannelId: payChannel.wechat, channelName: '微信支付', iconUrl: wechat },
+  { payChannelId: payChannel.alipay, channelName: '支付宝', iconUrl: alipay },
+  { payChannelId: payChannel.alipayApp, channelName: '支付宝App支付', iconUrl: alipay },
+  { payChannelId: payChannel.wechatMini, channelName: '微信小程序支付', iconUrl: wechat },
+  { payChannelId: payChannel.bank, channelName: '银行转账', iconUrl: bank },
 ]
 /** For quick trade also straight to the seller, which the two tell each other about. */
 export const quickPayChannels = [
   ...payChannels,
-  { payChannelId: 40, channelName: '转账给商家', iconUrl: bank },
+  { payChannelId: payChannel.seller, channelName: '转账给商家', iconUrl: bank },
 ]
 /** The app itself takes the payment, without another app or a bank. */
-export const paysInApp = (payChannelId: unknown) => payChannelId === 10 || payChannelId === 20
+export const paysInApp = (payChannelId: unknown) =>
+  payChannelId === payChannel.wechat || payChannelId === payChannel.alipay
 export const channelName = (id: number) =>
   payChannels.find(({ payChannelId }) => payChannelId === id)!.channelName
 
@@ -198,9 +200,11 @@ export function startPayment(
     orderPaySign,
     paySerialCode,
     paySameSign,
-    ...(payChannelId === 50 && { alipayMiniPayParam: paymentPage }),
-    ...(payChannelId === 60 && { wechatMiniPayParam: { id: 'vemo', type: 0, path: paymentPage } }),
-    ...(payChannelId === 70 && { offlinePayConf: transferTo(paySerialCode, orders) }),
+    ...(payChannelId === payChannel.alipayApp && { alipayMiniPayParam: paymentPage }),
+    ...(payChannelId === payChannel.wechatMini && {
+      wechatMiniPayParam: { id: 'vemo', type: 0, path: paymentPage },
+    }),
+    ...(payChannelId === payChannel.bank && { offlinePayConf: transferTo(paySerialCode, orders) }),
   }
 }
 
@@ -304,7 +308,7 @@ export function payResult(payer: string, ask: ResultAsk): PayResult {
   const payment = payments.get(paySerialCode)
   if (payment?.payer !== payer || (paySameSign ?? payment.paySameSign) !== payment.paySameSign)
     throw refuse('支付信息不存在')
-  if (payment.payChannelId === 70 && payment.state === 0) {
+  if (payment.payChannelId === payChannel.bank && payment.state === 0) {
     // There is no bank here. Whoever says that they have transferred the money comes to ask for it.
     if (queryFromBank) arrive(payment)
     else reportPayment(payment, 'transfer')

@@ -142,7 +142,7 @@ export function orderFrom(
   })
   const { identyType: buyerType, identyCode: buyerCode } = buyer
   preselections.change(quickPreselectionCode, { state: 2, buyerType, buyerCode, quickOrderCode })
-  tellChange('offer', quickPreselectionCode, [...readers, ...staffWith(orgCode, business.quick, 704)])
+  tellChange('offer', quickPreselectionCode, [...readers, ...staffWith(orgCode, business.quick, 'offers')])
   return quickOrderCode
 }
 

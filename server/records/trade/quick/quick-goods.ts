@@ -107,7 +107,7 @@ function checkedSku({ skuName, minSellNum, state }: Partial<SentSku>) {
 /** Who manages the goods, sells them, or chooses among those of the organisation, sees each change. */
 const tellGoods = (orgCode: string, quickGoodsCode: string) =>
   tellChange('quickGoods', quickGoodsCode, [
-    ...staffWith(orgCode, business.quick, 704, 705),
+    ...staffWith(orgCode, business.quick, 'offers', 'goods'),
     ...readersOf('quickGoods', orgCode),
   ])
 

@@ -9,13 +9,13 @@ import { tellStaff, type StaffNews } from '../staff-news'
 import type { StoredQuickOrder } from './quick-order'
 import { activeStaff } from './quick-setting'
 
-export const seesSales = (employee: Readonly<Employee>) => mayIn(employee, business.quick, 702)
-export const seesPurchases = (employee: Readonly<Employee>) => mayIn(employee, business.purchase, 302)
+export const seesSales = (employee: Readonly<Employee>) => mayIn(employee, business.quick, 'orders')
+export const seesPurchases = (employee: Readonly<Employee>) => mayIn(employee, business.purchase, 'orders')
 
 /** The accounts of all who see an order, on both sides. */
 export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) => [
-  ...staffWith(orgCode, business.quick, 702, 703),
-  ...(buyerType === 2 ? staffWith(buyer, business.purchase, 302, 303) : [buyer]),
+  ...staffWith(orgCode, business.quick, 'orders', 'refunds'),
+  ...(buyerType === 2 ? staffWith(buyer, business.purchase, 'orders', 'refunds') : [buyer]),
 ]
 
 const sold = '/pages/mgr/quick-trade/order'
@@ -23,11 +23,11 @@ const sold = '/pages/mgr/quick-trade/order'
 /** Gives a notice to whoever sells an order, or to those who may deal with that in their place. */
 function tell(
   { orgCode, sellerEmpNo }: Readonly<StoredQuickOrder>,
-  permissionId: 702 | 703,
+  name: 'orders' | 'refunds',
   news: StaffNews,
 ) {
   const staff = activeStaff(orgCode, sellerEmpNo)
-  const right = [business.quick, permissionId] as const
+  const right = [business.quick, name] as const
   tellStaff(mayIn(staff, ...right) ? [staff] : workersWith(orgCode, ...right), news)
 }
 
@@ -39,7 +39,7 @@ export function tellSeller(
   { page, todo }: { page?: string; todo?: string } = {},
 ) {
   const { quickOrderCode, orgCode } = order
-  tell(order, 702, {
+  tell(order, 'orders', {
     orderCode: quickOrderCode,
     title,
     words,
@@ -54,7 +54,7 @@ export function askSeller(order: Readonly<StoredQuickOrder>, title: string, word
   const { quickOrderCode, orgCode } = order
   const list = withQuery(`${sold}/after-sales/quick-order-after-sales-list`, { orgCode, state: 0 })
   const page = quickOrderPage(quickOrderCode, 'seller', orgCode)
-  tell(order, 703, { orderCode: quickOrderCode, title, words, page, list })
+  tell(order, 'refunds', { orderCode: quickOrderCode, title, words, page, list })
 }
 
 /** Whom the seller writes to: the person who has bought, or who deals with the order for the organisation. */
@@ -68,7 +68,7 @@ export function buyerOf({ buyerType, buyer, buyerEmpNo }: Readonly<StoredQuickOr
 export function answerBuyer(order: Readonly<StoredQuickOrder>, title: string, words: string, askedBy = '') {
   const { quickOrderCode, buyerType } = order
   const asker = employees.get(askedBy)
-  const mayRead = asker?.state === 1 && mayIn(asker, business.purchase, 302, 303)
+  const mayRead = asker?.state === 1 && mayIn(asker, business.purchase, 'orders', 'refunds')
   const reader = mayRead ? asEmployee(asker) : buyerOf(order)
   const page = quickOrderPage(quickOrderCode, buyerType === 1 ? 'person' : 'purchaser', reader.orgCode)
   notify(reader, {

@@ -175,9 +175,9 @@ export function countDeals(party: Party) {
 
 /** Puts these numbers on the badges of both sides. */
 function tellDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
-  tellStaffCount('orgQuickOrderDeal', countDeals({ orgCode }), orgCode, business.quick, 702)
+  tellStaffCount('orgQuickOrderDeal', countDeals({ orgCode }), orgCode, business.quick, 'orders')
   const num = countDeals({ buyer })
-  if (buyerType === 2) tellStaffCount('orgPurchaseQuickOrderDeal', num, buyer, business.purchase, 302)
+  if (buyerType === 2) tellStaffCount('orgPurchaseQuickOrderDeal', num, buyer, business.purchase, 'orders')
   else
     command(buyer, 'updateUserBusinessCount', {
       userBusinessCountList: [{ type: 'userQuickOrderDeal', num }],
