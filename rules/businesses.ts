@@ -7,6 +7,15 @@ export const businessNames: Record<number, string> = {
   7: '商品交易',
 }
 
+/** Their drawings. */
+export const businessIcons: Record<number, string> = {
+  1: 'shop',
+  2: 'supply',
+  3: 'purchase-list',
+  4: 'goods',
+  7: 'quick-trade',
+}
+
 /** The field of an employee that tells whether they manage a business. */
 export const managerFields = {
   1: 'shopManager',

@@ -1,12 +1,11 @@
 import type { OrgBizOpen, OrgBusiness } from '@contract/organisation'
 import { withQuery } from '@rules/addresses'
-import { businessNames } from '@rules/businesses'
+import { businessIcons, businessNames } from '@rules/businesses'
 import { business, changeOrganisation, isOpen, organisations } from './organisation'
 
 interface Kind {
   type: number
   desc: string
-  icon: string
   /** Where it is opened, and where it is run once it is open. */
   pages: [opening: string, running: string]
   fee: string
@@ -18,47 +17,43 @@ const kinds: Kind[] = [
   {
     type: business.shop,
     desc: '在商城开店，向所有人销售商品',
-    icon: 'shop',
     pages: [`${openingPages}/apply/shop/org-shop-apply-protocol`, '/pages/mgr/shop/shop_workbench'],
     fee: '已缴费',
   },
   {
     type: business.quick,
     desc: '在聊天中给客户开单收款',
-    icon: 'quick-trade',
     pages: ['/pages/mgr/quick-trade/open-quick/open-step01', '/pages/mgr/quick-trade/quick-workbench'],
     fee: '免费',
   },
   {
     type: business.supply,
     desc: '向其他企业供货，管理供应目录',
-    icon: 'supply',
     pages: [`${openingPages}/org-supply-apply-protocol`, '/pages/mgr/supply/supply_workbench'],
     fee: '免费',
   },
   {
     type: business.stock,
     desc: '商品库存在发布商品时填写，本业务暂无单独的功能',
-    icon: 'goods',
     pages: [`${openingPages}/org-stock-apply-protocol`, ''],
     fee: '免费',
   },
 ]
 
-const drawing = (icon: string) => ({ icon, iconSize: '48upx', iconColor: '#f08a24' })
+const drawingOf = (type: number) => ({ icon: businessIcons[type]!, iconSize: '48upx', iconColor: '#f08a24' })
 
 /** What an organisation can open, or has opened. */
 export function offeredBusinesses(orgCode: string): OrgBusiness[] {
   const organisation = organisations.get(orgCode)!
   const { shopCode } = organisation
-  return kinds.map(({ type, desc, icon, pages: [opening, running] }) => {
+  return kinds.map(({ type, desc, pages: [opening, running] }) => {
     const open = isOpen(organisation, type)
     const page = open ? running && withQuery(running, { shopCode }) : opening
     return {
       businessType: type,
       businessName: businessNames[type]!,
       businessDesc: desc,
-      ...drawing(icon),
+      ...drawingOf(type),
       openState: open ? 1 : 0,
       actionEvent: page
         ? { actionType: 'navigateTo', actionContent: page }
@@ -70,8 +65,8 @@ export function offeredBusinesses(orgCode: string): OrgBusiness[] {
 export const openBusinessesOf = (orgCode: string): OrgBizOpen[] =>
   kinds
     .filter(({ type }) => isOpen(organisations.get(orgCode)!, type))
-    .map(({ type, desc, fee, icon }) => ({
-      ...drawing(icon),
+    .map(({ type, desc, fee }) => ({
+      ...drawingOf(type),
       orgBizName: businessNames[type]!,
       openStateDesc: '已开通',
       moneyStateDesc: fee,
