@@ -8,6 +8,7 @@ import { addOrganisation, business, orgSearch } from '../records/organisation/or
 import { findGoods } from '../records/trade/goods/goods-view'
 import { openShop, shopOf, shops, shopServiceOf } from '../records/trade/shop'
 import { supplyGoodsDetail } from '../records/trade/goods/supply'
+import { linesOf, setLine, wishCart } from '../records/trade/mall/cart'
 
 const folder = mkdtempSync(path.join(tmpdir(), 'upgrade-'))
 const restart = () => {
@@ -50,4 +51,18 @@ test('who had a shop, or goods to supply, before these were kept in full still h
 test('a shop whose organisation was left without a manager still opens', () => {
   const { orgCode } = addOrganisation({ orgCode: '2', orgName: '空山茶行' })
   expect(shopServiceOf(openShop(orgCode))).toEqual([])
+})
+
+test('what buyers had put aside with each seller of an organisation is in one cart now', () => {
+  for (const [seller, skuCode, count] of [
+    ['5', 'tea', 2],
+    ['6', 'tea', 3],
+    ['6', 'cup', 4],
+  ] as const)
+    setLine(`buy 8 1 ${seller}`, skuCode, count)
+  restart()
+  expect(linesOf(wishCart('8', '1')).map(({ skuCode, cartNum }) => [skuCode, cartNum])).toEqual([
+    ['tea', 2],
+    ['cup', 4],
+  ])
 })

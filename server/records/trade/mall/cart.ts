@@ -1,5 +1,5 @@
 import { pick } from '@rules/pick'
-import { collection } from '../../../database'
+import { atStart, collection } from '../../../database'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
 import { refuse } from '../../../refuse'
@@ -33,6 +33,16 @@ export const madeCart = (orgCode: string, userAccountNo: string) => `made ${orgC
 export const supplyCart = (identyCode: string) => `supply ${identyCode}`
 /** What somebody would like to have from an organisation, whoever of its employees sells it to them. */
 export const wishCart = (identyCode: string, orgCode: string) => `buy ${identyCode} ${orgCode}`
+
+// Wishes were once kept apart by who was to sell.
+atStart(() => {
+  for (const { cartLineId, cart, skuCode } of cartLines.select("WHERE body ->> 'cart' GLOB 'buy * * *'")) {
+    const [, identyCode = '', orgCode = ''] = cart.split(' ')
+    const joined = wishCart(identyCode, orgCode)
+    if (cartLines.find({ cart: joined, skuCode })) cartLines.remove(cartLineId)
+    else cartLines.change(cartLineId, { cart: joined })
+  }
+})
 
 /** What is told of the goods in a line, whatever the cart is for. */
 export function goodsInLine({ skuCode, cartNum }: Readonly<CartLine>) {
