@@ -107,7 +107,7 @@ export interface GoodsDetail extends GoodsRecord {
   goodsMinDeatilImgs: string[]
 }
 
-/** In place of goods that there are no more. */
+/** In place of goods that no longer exist. */
 export interface GoneGoods {
   goodsCountState: 0
 }

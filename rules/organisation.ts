@@ -1,6 +1,6 @@
 import type { OrgApplyDetail } from '@contract/organisation'
 
-/** To how many a person can belong. Each has a chat account of its own, and a phone holds no more of them. */
+/** To how many a person can belong. Each has a chat account of its own, and a phone can't hold more. */
 export const mostOrganisations = 5
 export const noMoreOrganisations = `最多只能加入${mostOrganisations}个企业/组织`
 

@@ -147,7 +147,7 @@ export function connect(connection: Connection, since?: number): ImAsks['login']
   return { number, resumed, time: now() }
 }
 
-/** Ends the connections of an account that may be used no more. */
+/** Ends the connections of an account that can no longer be used. */
 export const cutOff = (owner: string) =>
   afterCommit(() => connections.of(owner).forEach((connection) => connection.close()))
 

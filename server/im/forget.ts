@@ -8,7 +8,7 @@ export const keptFor = 7 * 24 * 3600
 /** Each second so many events: more than come in, and few enough to hold up nobody. */
 const atOnce = 2000
 
-/** Takes a message from one side. What the other one has no more either goes, with its files. */
+/** Takes a message from one side. Once neither side has it, it goes with its files. */
 export function drop(owner: string, peer: string, ID: string) {
   const [message] = sql<MessageRow>('SELECT * FROM imMessage WHERE ID = ?', ID)
   if (!message) return

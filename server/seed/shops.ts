@@ -110,6 +110,6 @@ export function seedShops(people: People) {
     order(people[buyer].userAccountNo, pieces(bought), days, reached)
   const shopOrderCode = order(he.userAccountNo, pieces({ 正山小种: 2 }), 2, 10)
   applyForRefund(he.userAccountNo, { shopOrderCode, applyReason: 0 })
-  // One line of the cart is short now, and one can be bought no more.
+  // One line of the cart is short now, and one is off the shelf.
   changeGoods(named('商务双肩包').goodsCode, { state: 0 })
 }

@@ -29,7 +29,7 @@ const getAccountBase = loader(
     appData.updateAccountInfo(account)
     appData.updateAccountState(true)
     appData.updateLoadData(true)
-    // Another phone may have changed the number: the old one, offered at the next sign-in, would lead to a new account.
+    // Another phone may have changed the number. Offered at the next sign-in, the old one would make a new account.
     const phone = storage.get<string>('loginPhone')
     if (phone && !isHiddenIn(account.secretMobile, phone)) storage.remove('loginPhone')
   },
@@ -56,7 +56,7 @@ const getMyOrgList = loader(
   (list) => {
     const appData = useAppData()
     const { orgName } = appData.orgInfoNow
-    // What open pages show may be for the person no more, or is now.
+    // The person has other rights than before: open pages read again what they may show.
     if (appData.orgList.length && rightsIn(list) !== rightsIn(appData.orgList)) mayHaveChanged()
     $localCache.saveMyOrgList(list)
     appData.updateOrgList(list)

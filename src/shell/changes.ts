@@ -7,12 +7,12 @@ type Reader = (id?: string) => unknown
 
 const readers = new Map<RecordKind, Set<Reader>>()
 const told = new Map<string, ReturnType<typeof setTimeout>>()
-/** The server tells of a change at the moment at which it answers the phone that made it: both together are one. */
+/** A phone hears of its own change twice, by the answer and by the server's command: within this time it reads anew once. */
 const mergeTime = 100
-/** After which moment of the server a record, or a kind, was read anew last. */
+/** The server's time when a record, or all of a kind, was last read anew. */
 const readAfter = new Map<string, number>()
 
-/** Says who shows records of a kind; gives the way to end that. */
+/** Calls `reader` whenever records of a kind have changed; gives a way to end that. */
 export function onChanged(kind: RecordKind, reader: Reader) {
   const all = readers.get(kind) ?? new Set()
   readers.set(kind, all.add(reader))
@@ -20,8 +20,8 @@ export function onChanged(kind: RecordKind, reader: Reader) {
 }
 
 /**
- * To be called when the server has agreed to a change: whatever shows the record reads it anew. Without an id all of the
- * kind are meant. Who waits for it goes on when the new state is there.
+ * To be called when the server has agreed to a change: pages that show the record, or without an id any of the kind, read it
+ * anew. Ends when they have.
  */
 export async function changed(kind: RecordKind, id?: string) {
   for (const [key, timer] of told)
@@ -34,8 +34,8 @@ export async function changed(kind: RecordKind, id?: string) {
 }
 
 /**
- * `change` for a service whose calls all change records of a kind: whatever shows them reads them anew. After a refusal too,
- * for then others have been faster.
+ * `change` for a service whose calls all change records of a kind: pages that show them read them anew. After a refusal too,
+ * for others may have changed them.
  */
 export const changeOf =
   (kind: RecordKind, id?: string): typeof change =>
@@ -51,8 +51,8 @@ export const changeOf =
   }
 
 /**
- * Somebody else, or another phone of the person, has changed a record. The server tells this phone of its own changes too,
- * which it may have read anew since that moment.
+ * The server tells of a change. Of this phone's own changes it tells, too: what was read anew after that `moment` is left
+ * alone.
  */
 export function changedElsewhere(kind: RecordKind, id?: string, moment = Infinity) {
   const key = `${kind} ${id}`
@@ -64,9 +64,9 @@ export function changedElsewhere(kind: RecordKind, id?: string, moment = Infinit
   )
 }
 
-/** Nobody has heard for a while what has changed. */
+/** The phone was not connected: anything may have changed. */
 export function mayHaveChanged() {
-  // The server may have started anew, with another clock.
+  // The clock of a server that has restarted may be another one.
   readAfter.clear()
   readers.forEach((_, kind) => changedElsewhere(kind))
 }

@@ -22,7 +22,7 @@ interface CallOptions {
 }
 
 interface ChangeOptions extends Omit<CallOptions, 'requestId' | 'again'> {
-  /** By what a change is known when it is begun again, where that is not all that it asks. */
+  /** What tells that it is the same change when it is begun again; all that it asks, unless given. */
   sameBy?: unknown
 }
 
@@ -77,7 +77,7 @@ async function send(sent: Sent): Promise<Answer> {
     if (first.token === $token.getToken()) await renew()
     return $token.getToken() ? await attempt().answer : answer
   } finally {
-    // The person has signed out meanwhile: nobody may act on this reply, so it never arrives.
+    // The person has signed out meanwhile. So that nobody acts on the reply, it never arrives.
     if (!current()) await new Promise(() => {})
   }
 }
@@ -128,7 +128,9 @@ function dataOf<Answered>({ code, msg, data }: ApiReply<Answered>) {
 export const read = async <P extends Path>(path: P, ask: Ask<P>, options?: CallOptions) =>
   dataOf(await replyTo(path, ask, options))
 
-/** Files tell themselves apart by what they hold: each time one is chosen it has another path. Of a film the ends do. */
+/**
+ * A chosen file has another path each time, so it is known by what it holds: at its beginning and its end, for films are long.
+ */
 const printsOf = (files: UploadFile[]) =>
   Promise.all(
     files.map(async ({ name, uri }) => {

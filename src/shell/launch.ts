@@ -17,11 +17,11 @@ import { $token } from './token'
 /** Somebody has signed in before. */
 export const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
 
-/** The server has not let the person in, or not yet. Their tokens may still be good at another start. */
+/** Whether the server has not let the person in, or not yet. Their tokens may still be good at another start. */
 let isOutside = () => false
 const isSignedIn = () => hasTokens() && !isOutside()
 
-/** The server has taken the tokens back. Who is outside signs in already, and keeps what they have typed. */
+/** The server has taken the tokens back. Who is not in yet is at the sign-in already, and keeps what they have typed. */
 export function whenTokensGone() {
   if (isOutside()) return
   toast('登录已失效，请重新登录')
@@ -82,7 +82,7 @@ export function followVisibility() {
   })
 }
 
-/** On a slow line nobody waits longer for the server. Whoever it lets in no more learns that from the next call. */
+/** Nobody waits longer for the server: if it then doesn't let them in, the next call tells them. */
 const patience = 1000
 
 /** Whether the person is let in. Starts all that a signed-in person needs, and waits only for the login check. */

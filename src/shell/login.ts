@@ -128,7 +128,6 @@ async function loginOut() {
   else if (reply.code === 1) await clearLoginInfo()
 }
 
-/** Signing in and out. */
 export const $login = {
   /** From now on the service works on this page. */
   sendThis: (shown: LoginPage) => (page = shown),

@@ -21,8 +21,8 @@ export function initLoginSuccData() {
 let cleaning: Promise<unknown> = Promise.resolve()
 
 /**
- * Of the person who was signed in, only the phone number and the chat history stay on the phone. Gives the end of the
- * cleaning up, which would take along what the next person brings.
+ * Removes all of the person who was signed in but the phone number and the chats. Nobody signs in before it has ended, or their
+ * data would go too.
  */
 export function clearLoginData() {
   session.end()

@@ -53,7 +53,7 @@ export const $messageCount = {
   updateOrgBusinessCountList,
   updateOrgBusinessCountByName,
 
-  /** Fills from the notices what the organisations do not count themselves: what they know may be newer. */
+  /** Takes from the notices the counts that the organisations don't have: theirs may be newer. */
   initBizMenuTips() {
     const { getAllEmpMessage, getOrgBusinessCountList } = useAppData()
     for (const entry of getAllEmpMessage) {

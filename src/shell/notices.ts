@@ -30,7 +30,7 @@ export const identyMessageApi = {
       do {
         before = changes
         list = await read('message/getAllIdentyMessage', {})
-        // What was read meanwhile would come back as unread.
+        // Asked again where notices were read meanwhile, for the answer has them as unread.
       } while (before !== changes)
       return list
     },

@@ -8,13 +8,13 @@ const patience = 10_000
 const longest = 60_000
 
 /**
- * For what the person waits for: where nothing comes back, they are told after a while, and the phone goes on trying. A line
- * that is cut may have taken the change along all the same, so that is sent once more before it is said to have failed.
+ * Tries a call again, for up to a minute, while no answer comes; after ten seconds the person is told that it goes on. A lost
+ * connection allows one more try: the server may have made the change.
  */
 export async function persist<Answer>(attempt: () => Promise<Answer>): Promise<Answer> {
   const begun = Date.now()
   let hasBeenCut = false
-  // Once they have signed out, nothing comes back, and nobody waits.
+  // Who has signed out waits for nothing.
   const samePerson = session.begin()
   let takeBack = () => {}
   const slow = setTimeout(() => {

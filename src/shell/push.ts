@@ -36,7 +36,7 @@ function seesChat({ msgParam }: PushPayload) {
   const { identityType, identityCode } = useAppData()
   // After a sign-in the personal identity has no code yet; there is only one.
   const isCurrent = same(myUserType, identityType) && (identityType === 1 || same(myUserNo, identityCode))
-  // Before its first page stands, the app is on its way there.
+  // Without a page yet, the app is about to open the home page.
   const { path = '/pages/index/index' } = topPage() ?? {}
   return isCurrent && path === '/pages/index/index'
 }
@@ -44,7 +44,7 @@ function seesChat({ msgParam }: PushPayload) {
 /** Shows a message on the phone, unless the person is already looking at the chat that it announces. */
 async function createLocalNotifyMessage(payload: PushPayload) {
   const { notifyId, cover, title, content, msgBizSortId } = payload
-  // Without a key it replaces the others without one.
+  // Without an id it replaces the others without one.
   if (cover === true && (notifyId || notifyId === undefined))
     await removeShown((shown) => shown.notifyId === notifyId)
   if (msgBizSortId === chatPush && seesChat(payload)) return

@@ -26,7 +26,6 @@ async function checkAreaDataUpdate() {
 export const $areaData = {
   checkAreaDataUpdate,
   getAreaData,
-  /** The streets of a district. */
   getStreet: (areaId: string) => read('receiver-address/listStreets', { areaId }),
   /** Fills the `areaData` of a page. */
   getAreaDataTo: (page: { areaData: Region[] }) => getAreaData().then((regions) => (page.areaData = regions)),

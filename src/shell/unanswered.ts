@@ -15,10 +15,10 @@ interface Unanswered {
 
 export const unansweredKey = 'unansweredChanges'
 const most = 30
-/** As long as an order waits to be paid. What was begun earlier is over. */
+/** As long as an order waits to be paid: what was begun earlier is no longer meant. */
 const longest = 30 * 60_000
 
-/** What asks for a code, or gives tokens, leaves no trace on the disk. */
+/** Calls for codes and tokens are remembered in memory only. */
 const staysOff = ({ about }: Unanswered) => about === 'login' || about === 'validate'
 let undisclosed: Unanswered[] = []
 
@@ -34,13 +34,13 @@ function keep(changes: Unanswered[]) {
   else storage.remove(unansweredKey)
 }
 
-/** Other calls have changed these records, as an order empties a cart: what was begun about them is over. */
+/** To be called when another call has changed these records, as an order empties a cart: the same change is then a new wish. */
 export const settle = (about: string) => keep(known().filter((change) => change.about !== about))
 
 /**
- * Gives the number to send a change with: the one that it had when it was begun before and no answer came, also on another
- * page or before a reload. Once it is answered, the same is a new wish. So it is when the person has changed something else
- * of these records since, which may have undone the first.
+ * Gives the number to send a change with. A change that was begun before and had no answer keeps its number, also on another
+ * page or after a reload. It gets a new one once it was answered, or another change of the same records was: that may have
+ * undone it.
  */
 export function beginChange(path: string, asked: unknown) {
   const print = fingerprint(JSON.stringify([path, asked]))

@@ -62,7 +62,7 @@ function sendWsMsg(text: string) {
 /** A ping that cannot be sent, or stays without an answer, tells that the connection is gone. */
 function beat() {
   const silent = answersPings && unanswered
-  // The browser's other lines are then as silent. Each takes one of these requests, and ends with it.
+  // The browser's other connections are then dead, too. Each takes one of these requests and is closed with it.
   if (silent) for (let line = 0; line < otherLines; line++) void isReachable()
   if (silent || !sendWsMsg('ping')) return reconnect()
   unanswered = true

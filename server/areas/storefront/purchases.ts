@@ -28,7 +28,7 @@ function item(mine: Identity, line: Readonly<CartLine>): PurchasesCartItem {
   const { goodsCode, goodsSkuCode, goodsName, ...told } = goodsInLine(line)
   return {
     ...told,
-    // Who is supplied no more does not learn what it costs by now, nor how much there is.
+    // Who is no longer supplied sees the old price, and not how much there is.
     ...(!isSuppliedTo(mine, goodsOf(line)) && { sellPrice: line.setPrice, saleNum: 0 }),
     purchasesCartId: line.cartLineId,
     supplyGoodsCode: goodsCode,

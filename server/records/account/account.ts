@@ -21,7 +21,7 @@ export const customerServiceNo = '1000'
 
 export const secretMobile = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')
 
-/** An account of which nothing is known yet, or any more. */
+/** What a new account holds, and one that has ended. */
 const blank = {
   userLogo: '',
   userSign: '',
@@ -37,7 +37,7 @@ export const accounts = collection<Account, typeof blank>('account', 'userAccoun
 export const findByPhone = (phone: string) => accounts.find({ phone })
 
 schema("CREATE INDEX IF NOT EXISTS accountUserName ON account (lower(body ->> 'userName'))")
-/** Whether in capitals or not. */
+/** Capital and small letters are the same. */
 export const findByUserName = (userName: string) =>
   accounts.select("WHERE lower(body ->> 'userName') = ?", userName.toLowerCase())[0]
 

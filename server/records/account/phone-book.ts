@@ -3,7 +3,7 @@ import { byLetter } from '../../letters'
 import { refuse } from '../../refuse'
 import { findByPhone, type Account } from './account'
 
-/** Reads a phone's address book as it is sent: JSON, encoded as an address is. */
+/** Reads a phone's address book, which is sent as URL-encoded JSON. */
 function entriesIn(mobileContacts: string): PhoneBookEntry[] {
   try {
     const entries: PhoneBookEntry[] = JSON.parse(decodeURI(mobileContacts))
@@ -13,7 +13,7 @@ function entriesIn(mobileContacts: string): PhoneBookEntry[] {
   }
 }
 
-/** Those of an address book who have an account, by letter; "well" stands for all other signs. */
+/** Those of an address book who have an account, by letter; names that begin with another sign stand below "well". */
 export function findInPhoneBook<More extends object>(
   mobileContacts: string,
   self: Readonly<Account>,

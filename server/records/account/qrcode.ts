@@ -65,7 +65,7 @@ function route({ token: qrcode, target }: Readonly<Qrcode>) {
   }
 }
 
-/** What a scanned text leads to. Whoever wants to be signed in as somebody else may send them a link: that signs nobody in. */
+/** Where a scanned text leads. One that came as a link (`linked`) signs nobody in on a computer: anybody could have sent it. */
 export function scanned(text: string, linked = false): ActionEvent | undefined {
   const token = tokenIn(text)
   const code = qrcodes.get(token)

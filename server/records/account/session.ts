@@ -78,7 +78,7 @@ export function endSessionsOf(userAccountNo: string) {
   for (const session of sessionsOf(userAccountNo)) endSession(session.sessionId)
 }
 
-/** A phone belongs to who signed in on it last: nobody else's pushes reach it. */
+/** Only who signed in last on a phone gets pushes there. */
 export function bindDevice(sessionId: string, deviceNo: string) {
   for (const other of sessions.filter({ deviceNo })) sessions.change(other.sessionId, { deviceNo: '' })
   sessions.change(sessionId, { deviceNo })
@@ -114,7 +114,7 @@ export function renewTokens(
   const refresh = find(refreshToken, 'refresh')
   if (!refresh || remaining(refresh) <= 0) return
   const { sessionId } = refresh
-  // That it is used shows that it reached the phone: until now those before it held as well.
+  // Its use shows that it has reached the phone. Until now the older ones held too, in case it had not.
   for (const older of tokensOf(sessionId)) {
     if (older.hash === refresh.hash) break
     if (older.kind === 'refresh') end(older)

@@ -137,7 +137,7 @@ export function codeApplyAt(bankCode: string, openAccountApplyId: string) {
   return apply
 }
 
-/** Whom the bank writes to, and tells its answer: for whoever speaks for the organisation no more, its main manager. */
+/** Who hears from the bank: the applicant or, where that one no longer manages the organisation, its main manager. */
 function readerOf({ identyType, identyCode, orgCode }: Readonly<CodeApply>) {
   const employee = employees.get(identyCode)
   const speaks = !employee || (employee.state === 1 && isManager(employee))

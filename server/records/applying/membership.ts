@@ -18,7 +18,7 @@ import {
 
 export const hasEnough = (userAccountNo: string) => employeesOf(userAccountNo).length >= mostOrganisations
 
-/** Takes a person into an organisation, as whom they have proved to be. Refusals are read by them, or by who takes them in. */
+/** Takes a person into an organisation, by their verified name. `readsSelf` says that they read a refusal themselves. */
 export function join(userAccountNo: string, orgCode: string, readsSelf = false) {
   if (isMember(userAccountNo, orgCode)) throw refuse('该用户已加入该组织')
   if (hasEnough(userAccountNo)) throw refuse(readsSelf ? noMoreOrganisations : '该用户加入的组织已达上限')

@@ -113,7 +113,7 @@ function checkedForm(userAccountNo: string, form: OrgApplyForm) {
     throw refuse('资料填写不完整，请检查')
   if (businessAuths.find({ orgLicenseCode })) throw refuse('该营业执照已认证过企业/组织')
   const { settleBankInfoType = 1 } = form
-  // Who says nothing of the kind may name any account.
+  // The form with photos of an ID card doesn't send the type: its account may be at any bank.
   if (form.settleBankInfoType === 1) checkSettles(form)
   if (settleBankInfoType === 1) checkAccount(form, [orgName, legalPerson.truename])
   return {

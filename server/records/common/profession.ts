@@ -34,7 +34,7 @@ export const professions: Profession[] = trades.map(([professionName, ...branche
 }))
 
 const everyTrade = '00'
-/** Those in which people look for goods and services. Only the branches of one entry are offered, so it has them all. */
+/** The trades to choose from in a search. Phones offer the branches of one entry only, so this one has those of all trades. */
 export const searchedProfessions: Profession[] = [
   {
     professionId: everyTrade,

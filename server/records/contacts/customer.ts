@@ -131,11 +131,11 @@ function tellOfChange(...states: Readonly<Service>[]) {
     for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
 }
 
-/** Who serves a person reads another name of them, or sees another picture. */
+/** A person has another name or picture: those who serve them see it. */
 export const customerChanged = (customerCode: string) =>
   services.filter({ customerCode }).forEach((service) => tellOfChange(service))
 
-/** The same for an employee, with all whom they serve or deal with; others may stand in for them now. */
+/** The same for an employee. Where they have left, others stand in for them now. */
 export function staffChanged({ identyCode, orgCode }: Identity) {
   for (const service of [...services.filter({ orgCode }), ...services.filter({ customerCode: orgCode })])
     if ([service.manager, ...service.waiters, ...service.buyers].includes(identyCode)) tellOfChange(service)

@@ -13,7 +13,7 @@ import { staffShownAnew } from '../organisation/team'
 import { customerChanged, serviceBetween, staffChanged } from './customer'
 import { keepOut, letIn } from './removal'
 
-/** A friend of one identity. Who are friends have such a record each. */
+/** A friend of one identity; two friends have such a record each. */
 interface Friend {
   friendsId: string
   myIdentyType: IdentityType
@@ -64,8 +64,8 @@ function tellBoth(one: Identity, other: Identity) {
 }
 
 /**
- * An identity has another name or picture, works no more, or does again: those who have it among their contacts, customers,
- * colleagues or chats, or look at its card, see that at once.
+ * To be called when the name, the picture or the state of an identity has changed. Contacts, customers, colleagues and
+ * everybody who chats with it or looks at its card see that at once.
  */
 export function appearanceChanged(identity: Identity) {
   for (const { myIdentyType, myIdentyCode } of friends.filter({ targetIdentyCode: identity.identyCode }))

@@ -61,7 +61,7 @@ export function applyAsFriend(
   tellChange('contact', undefined, [ownerOf(from)])
 }
 
-/** To be told to all phones of who was asked. */
+/** Tells all phones of the one who was asked. */
 const appliesChanged = (to: Identity) =>
   command(ownerOf(to), 'refreshContacts', {
     types: ['REFRESH_IDENTY_CONTACTS_APPLY'],

@@ -14,7 +14,7 @@ import { appearanceChanged } from './friend'
 import { passOnApplies } from './friends-apply'
 import { passOn } from './service-wish'
 
-/** What others ask of an employee who is gone, as far as it concerns the organisation, comes to who runs it. */
+/** Hands on to the main manager what others have asked of an employee who is gone. */
 function handOver(employee: Readonly<Employee>, how: string) {
   const { orgCode, orgEmployeeNo, employeeName } = employee
   const [from, to] = [employee, mainManagerOf(orgCode)].map(asEmployee) as [Identity, Identity]
@@ -29,7 +29,7 @@ function handOver(employee: Readonly<Employee>, how: string) {
     })
 }
 
-/** Suspends a member, who then may act for the organisation no more, or takes them back. */
+/** Suspends a member, who can't act for the organisation until they are taken back. */
 export function setState(
   { orgEmployeeNo, userAccountNo, mainManager, state: before }: Readonly<Employee>,
   state: 1 | -2,

@@ -8,7 +8,7 @@ interface Removal {
 
 const removals = collection<Removal>('removal', 'removalId')
 
-/** They come back only when they are wanted back. */
+/** From now on they come back only if the owner adds them. */
 export const keepOut = (owner: string, code: string) => void removals.add({ removalId: `${owner} ${code}` })
 
 export const isKeptOut = (owner: string, code: string) => removals.get(`${owner} ${code}`) !== undefined

@@ -59,10 +59,7 @@ export function answer(apply: Readonly<CustomerApply>, state: 1 | -1) {
   tell(identityOf(isInvitation(apply) ? apply.customerType : 2, apply.receiver))
 }
 
-/**
- * Who runs the organisation takes the place of an employee who is gone: decides what that one was asked for, and serves whom
- * that one has invited. Whoever waits, waits on.
- */
+/** An employee is gone: another one (`to`) decides what they were asked for, and serves those whom they have invited. */
 export function passOn({ identyCode: gone }: Identity, to: Identity) {
   const heir = to.identyCode
   const [offered, given] = [

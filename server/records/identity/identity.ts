@@ -37,7 +37,7 @@ export function identityOf(identyType: IdentityType, identyCode: string) {
   return asEmployee(employee)
 }
 
-/** Whether somebody acts as this identity: nobody does for who is suspended, or has left. */
+/** Whether somebody can act as this identity: who is suspended or has left can't. */
 export function isActive({ identyCode }: Pick<Identity, 'identyCode'>) {
   const employee = employees.get(identyCode)
   return employee ? employee.state === 1 : accounts.get(identyCode)?.phone !== ''

@@ -28,20 +28,19 @@ interface News
   extends Pick<SystemNotice, 'title' | 'content'>, Partial<Pick<SystemNotice, 'parseCreateTime'>> {
   /** Where a tap leads. */
   page?: string
-  /** For what comes many times a day: one notice tells of all that have come since the last look. */
+  /** Set for news that come many times a day: one notice tells of all since the last look. */
   together?: {
     /** What this one is about. */
     id: string
-    /** What follows the number of several, and where all of them are found. */
+    /** What several are called, after their number, and the page that lists them. */
     content: string
     page: string
   }
 }
 
-/** One notice tells of no more. */
+/** After so many, a new notice begins. */
 const mostTogether = 100
 
-/** Gives an identity a notice. */
 export function notify(identity: Identity, { title, together, parseCreateTime = now(), ...one }: News) {
   const { identyCode } = identity
   const kind = together ? `${title} ${together.page}` : ''
@@ -65,7 +64,7 @@ export function notify(identity: Identity, { title, together, parseCreateTime = 
   noticesChanged(identity)
 }
 
-/** To be told to all phones of a person. */
+/** Tells all phones of a person. */
 function noticesChanged(identity: Identity) {
   const { identyType, orgCode } = identity
   command(ownerOf(identity), 'refreshNotice', { identyType, orgCode })

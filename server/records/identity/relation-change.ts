@@ -4,7 +4,7 @@ import { employees } from '../organisation/employee'
 import { asEmployee, findIdentity, ownerOf, type Identity } from './identity'
 import { profileOf } from './profile'
 
-/** Phones keep what an identity knows of another one until they hear that it has changed. */
+/** Tells the phones of `mine` to read anew what `other` is to it. */
 export function relationChangedFor(mine: Identity, other: Identity) {
   const [myImUserId, targetImUserId] = [mine, other].map(
     (side) => profileOf(side.identyType, side.identyCode).imUserId,
@@ -12,19 +12,19 @@ export function relationChangedFor(mine: Identity, other: Identity) {
   command(ownerOf(mine), 'refreshBizRelation', { myImUserId, targetImUserId })
 }
 
-/** To be told of every change between two identities. */
+/** To be called at every change between two identities. */
 export function relationChanged(one: Identity, other: Identity) {
   relationChangedFor(one, other)
   relationChangedFor(other, one)
 }
 
-/** Tells all who chat with somebody that they reach them no more, or again, or that they are called otherwise. */
+/** The same for all who chat with an identity: whether they may write to it, or its name, has changed. */
 export function tellPeers(identity: Identity) {
   const { imUserId } = profileOf(identity.identyType, identity.identyCode)
   for (const peer of peersOf(imUserId).map(findIdentity)) if (peer) relationChangedFor(peer, identity)
 }
 
-/** To be told of every change to those whom an identity knows. */
+/** To be called at every change to the contacts of an identity. */
 export const contactsChanged = (identity: Identity) =>
   command(ownerOf(identity), 'refreshContacts', {
     types: ['REFRESH_IDENTY_CONTACTS'],
@@ -32,7 +32,7 @@ export const contactsChanged = (identity: Identity) =>
     orgCode: identity.orgCode,
   })
 
-/** To be told when somebody comes to an organisation, leaves it or is called otherwise: colleagues know each other. */
+/** To be called when somebody joins or leaves an organisation or has another name: colleagues are contacts of each other. */
 export function colleaguesChanged({ identyCode, orgCode }: Identity) {
   for (const employee of orgCode ? employees.filter({ orgCode, state: 1 }) : [])
     if (employee.orgEmployeeNo !== identyCode) contactsChanged(asEmployee(employee))

@@ -63,14 +63,14 @@ const employeesWith = (orgCode: string, ...rights: RightsIn) =>
 export const staffWith = (orgCode: string, ...rights: RightsIn) =>
   employeesWith(orgCode, ...rights).map(({ userAccountNo }) => userAccountNo)
 
-/** Whose work something in a business is; who runs the organisation, where it is nobody else's. */
+/** Those whose work it is: staff with one of these rights or, where there are none, the managers. */
 export function workersWith(orgCode: string, ...rights: RightsIn) {
   const able = employeesWith(orgCode, ...rights)
   const workers = able.filter((employee) => !isManager(employee))
   return workers.length ? workers : able
 }
 
-/** Who runs a business follows who works in it, and with which rights. */
+/** Tells those who run a business that an employee's part in it has changed. */
 export function tellPlace({ orgCode, orgEmployeeNo, userAccountNo }: Readonly<Employee>, type: number) {
   tellChange('member', orgEmployeeNo, staffWith(orgCode, type))
   // They may manage goods of other categories now.
@@ -128,7 +128,7 @@ export function leaveBusiness(employee: Readonly<Employee>, type: BizType) {
   tellPlace(employee, type)
 }
 
-/** Whoever manages a business no more still works in it. */
+/** Who stops managing a business still works in it. */
 export function setBusinessManager(employee: Readonly<Employee>, type: BizType, on: boolean) {
   if (!worksIn(employee, type)) throw refuse('该员工未加入该业务')
   if (on) checkWorking(employee)

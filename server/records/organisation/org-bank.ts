@@ -89,6 +89,6 @@ export function bindSettleBank(orgCode: string, account: Account) {
   const { legalPersonName } = businessAuths.get(orgCode) ?? {}
   checkAccount(account, [organisations.get(orgCode)!.orgName, legalPersonName ?? ''])
   addBank(orgCode, account)
-  // Its menus ask for an account no more.
+  // Its menus no longer ask for an account.
   tellOrganisation(orgCode)
 }

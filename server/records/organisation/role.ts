@@ -88,7 +88,7 @@ const forOrganisations: Rights = [
   ['org/mgr/', isManager],
   ['employee-apply/inviteNewEmployee', isManager],
   ['emp/info/getBaseOrgEmployee', managerOrSelf],
-  // Whoever has to do with buyers.
+  // All who have to do with buyers.
   ['emp/shop/', managerOf(business.shop, 'orders', 'refunds', 'madeOrders', 'service')],
   ['emp/', anyEmployee],
   ['friends/queryEmpContacts', anyEmployee],
@@ -103,7 +103,7 @@ const forBoth: Rights = [
   ['quickTrade/preselection/createQuickOrderOfBuyer', managerOf(business.purchase, 'orders')],
   ['quickTrade/preselection/', anyEmployee],
   ['activity/', anyEmployee],
-  // Only managers speak for the organisation there; who does not is told so.
+  // The calls themselves refuse who is no manager, with words of their own.
   ['bank/open-account-apply/', anyEmployee],
   ['chat/chat-config/', anyEmployee],
   ['complaint/saveComplaint', anyEmployee],

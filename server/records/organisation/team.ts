@@ -62,7 +62,7 @@ export const runsTeam = (employee: Readonly<Employee>, orgTeamId: string) =>
 
 export const teamIdOf = (orgTeamEmployeeId: string) => memberships.get(orgTeamEmployeeId)?.orgTeamId ?? ''
 
-/** Who is in a department, or was until now, sees it; and so do the managers. */
+/** Tells the managers and all members of a department of a change, with who has just left it (`before`). */
 function teamChanged({ orgCode, orgTeamId }: Pick<Team, 'orgCode' | 'orgTeamId'>, before = '') {
   const members = memberships.filter({ orgTeamId }).map(({ orgEmployeeNo }) => orgEmployeeNo)
   membersChanged(
@@ -71,7 +71,7 @@ function teamChanged({ orgCode, orgTeamId }: Pick<Team, 'orgCode' | 'orgTeamId'>
   )
 }
 
-/** Who is in a department with somebody sees them as they are now, and so does who looks at the page of the organisation. */
+/** Shows a change of an employee in their departments, and on the page of the organisation. */
 export function staffShownAnew({ orgCode, orgEmployeeNo }: Readonly<Employee>) {
   teamsOfEmployee(orgEmployeeNo).forEach((team) => teamChanged(team))
   tellChange('organisation', orgCode, readersOf('organisation', orgCode))

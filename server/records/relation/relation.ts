@@ -44,7 +44,10 @@ const hasSold = ({ identyCode, orgCode }: Identity, buyer: Identity) =>
   orgCode !== '' &&
   hasBought(buyer.identyCode, orgCode)
 
-/** Whether two who don't know each other may write. Who was asked may answer, and who has sold something may ask. */
+/**
+ * Whether two who don't know each other may write. Who can be asked may also answer, and who has sold something may ask the
+ * buyer.
+ */
 const mayTalk = (mine: Identity, target: Identity) =>
   [mine, target].some(isPlatform) ||
   appliesAt(mine, target) ||
@@ -87,7 +90,7 @@ function quickTrade({ identyCode, orgCode }: Identity) {
 const customerNoteOf = (person: Identity, other: Identity) =>
   person.identyType === 1 ? (serviceBetween(other, person)?.customerNoteName ?? '') : ''
 
-/** One side as the other one sees it. Nobody is told what the other one calls them: `names` are for the other one alone. */
+/** One side as the other one sees it. `names` adds what the other one calls it, which nobody else may learn. */
 function sideOf(side: Identity, other: Identity, names: boolean): RelationSide {
   const profile = profileOf(side.identyType, side.identyCode)
   const nickName = nameFor(other, profile)

@@ -152,7 +152,7 @@ function tellBuyer(request: Readonly<AfterSales>, title: string) {
   notify(identityOf(1, buyer), { title, content, page: shopRequestPage(afterSalesCode) })
 }
 
-/** Nobody else could ask for the goods, or for their money. */
+/** Without the account, nobody could ask for the goods or the money. */
 keepsAccounts('未完成的订单或售后', '/pages/mgr/personal/shopping_workbench', (buyer) => {
   const own = { userAccountNo: buyer, hidden: false }
   const orders =
@@ -232,7 +232,10 @@ export function applyForRefund(
   askShop(request(fields, received))
 }
 
-/** What the platform has for a seller, it can give back without them. A transfer, or goods that are on their way, it has not. */
+/**
+ * When the system gives the money back by itself. It can't where the money went straight to the seller, or goods are on their
+ * way.
+ */
 const dueAtOf = (type: 1 | 2, order: Readonly<StoredQuickOrder>) =>
   type === 2 && order.payOrderRecord?.payType === 1 ? now() + toAnswer : null
 

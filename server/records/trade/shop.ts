@@ -125,7 +125,7 @@ export function addServiceStaff(shop: Readonly<Shop>, staff: readonly Readonly<E
   changeShop(shop, { serviceStaff: [...new Set([...shop.serviceStaff, ...numbers])] })
 }
 
-/** Somebody answers the buyers no more, and keeps the right to. */
+/** Somebody stops answering the buyers. They keep the right to. */
 export const removeServiceStaff = (shop: Readonly<Shop>, orgEmployeeNo: string) =>
   changeShop(shop, { serviceStaff: shop.serviceStaff.filter((one) => one !== orgEmployeeNo) })
 

@@ -23,8 +23,8 @@ function fileOf(message: ChatMessage) {
 }
 
 /**
- * The new messages whose files are to be fetched soon: the service keeps them only for a week from when the phone has them.
- * A phone that keeps nothing itself fetches what is seen.
+ * The new messages whose files are to be fetched soon: a week after the phone has them, the service forgets them. A browser
+ * that keeps no files fetches them when they are seen.
  */
 export const withFiles = (messages: ChatMessage[]) =>
   $sqliteDbUtil.isLasting() ? messages.filter(fileOf) : []

@@ -49,7 +49,7 @@ export async function imCall<Result>(
   try {
     return await run(line.sdk)
   } catch (failure) {
-    // What was under way at the sign-out fails, and nobody minds.
+    // What was under way at the sign-out fails, which needs no words.
     if (lines.get(own) === line) imErrorDeal(label, failure as ImFailure)
     return null
   }

@@ -11,7 +11,7 @@ import { $timMessage } from './timMessage'
 import { $timSync } from './timSync'
 
 const day = 24 * 60 * 60
-/** Seconds by which a look back reaches further than it must, for what was taken back meanwhile. */
+/** A look back begins so many seconds earlier, for messages that were taken back meanwhile. */
 const overlap = 600
 const seconds = () => Math.floor(Date.now() / 1000)
 
@@ -100,7 +100,7 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   sdk.on(EVENT.SDK_READY, ({ data: { resumed }, number }) => {
     setReady(true)
     behind = !resumed
-    // What was missed has been told before; it is kept first.
+    // The events that were missed came before this one: they are kept first.
     last = last.then(() => (now.number = number))
     void last.then(catchUp).finally(() => line.whenReady())
   })

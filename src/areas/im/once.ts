@@ -1,6 +1,6 @@
 import { session } from '@/shell/session'
 
-/** Runs once at a time: who asks while it runs gets the same result. What began for someone else holds up nobody. */
+/** Runs once at a time: who asks while it runs gets the same result, unless somebody else has signed in since. */
 export function once<Result>(run: () => Promise<Result>) {
   let running: Promise<Result> | undefined
   let samePerson = () => false

@@ -33,7 +33,7 @@ async function getCurrentCoversationMessage(anchorId = '', mode: PageMode = 0) {
   if (downOver !== undefined) chatData.updateDownOver(downOver)
   if (mode > 1 || messageList.length >= pageSize) return { messageList }
 
-  // The phone has no more; the service may.
+  // The service may have older messages than the phone.
   const older = chatData.getCurrentTimSdk(own)?.isSDKReady
     ? await $timMessage.fetchOlder(own, conversationID, pageSize)
     : []
@@ -65,7 +65,7 @@ async function loadSides(own: string, peer: string) {
   if (!stillOpen()) return
   for (const profile of profiles.values()) chatData.updateCurrentProfile(profile)
   chatData.updateBizRelation(relation)
-  // Each question to the server would hold up the messages that are just being drawn.
+  // First the messages are drawn: questions to the server would hold them up.
   await painted()
   void $bizInfo.getUserProfileLast([own, peer])
   void $bizInfo.syncBizRelation(own, [peer], true)

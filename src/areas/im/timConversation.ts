@@ -46,7 +46,7 @@ async function withNewest(own: string, told: ImConversation[]) {
 
 /** Conversations as they are shown: one whose newest message is still to be sent tells of it. */
 async function withUnsent(own: string, reading: Promise<ChatConversation[] | null>) {
-  // Asked for at once: what the person does meanwhile is shown after this.
+  // Both are asked for at the same moment: what the person does meanwhile is shown after this.
   const [list, messages] = await Promise.all([reading, $timDb.getUnsent(own)])
   const unsent = new Map(messages?.map((message) => [message.conversationID, message]))
   return (list ?? []).map((conversation) => {
@@ -125,7 +125,7 @@ async function readChanged(own: string) {
       const found = await ask(own, ids)
       if (found) {
         await syncConversationListToDbFromIm(own, found)
-        // What the service has no more, the person has deleted, maybe on another phone.
+        // The service no longer has it: the person has deleted it, maybe on another phone.
         for (const id of ids)
           if (!found.some(({ conversationID }) => conversationID === id)) await removeFromPhone(own, id)
         await remember(own, reached)

@@ -30,7 +30,7 @@ const isCurrent = ({ platAccountType, accountNo }: ImAccount) => {
   return platAccountType === identityType && (identityType === 1 || same(accountNo, identityCode))
 }
 
-/** One after the other; whichever the person acts as, also from now on, is next. */
+/** Gives the accounts one by one, the next being that of the identity as which the person acts at that moment. */
 function* currentFirst<Account extends ImAccount>(accounts: Account[]) {
   const waiting = [...accounts]
   while (waiting.length) yield waiting.splice(Math.max(0, waiting.findIndex(isCurrent)), 1)[0]!

@@ -22,8 +22,8 @@ const deletedAtOnce = 10
 const clearedAtOnce = 500
 
 /**
- * Keeps what is new among messages of one conversation, and gives it. What the phone has keeps its files; if it was
- * taken back, the phone hears of it. What the person has deleted stays away. Nothing when it cannot be kept.
+ * Keeps those messages of one conversation that the phone doesn't have, and gives them; nothing when they cannot be kept. One
+ * that was taken back is marked so. What the person has deleted stays away.
  */
 async function keepNew(own: string, conversationID: string, found: ImMessage[], heard = false) {
   const stored = await $timDb.getMessageListByIds(

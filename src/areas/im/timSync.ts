@@ -10,8 +10,8 @@ const newest = 20
 
 export const $timSync = {
   /**
-   * Asks who those are with whom an identity has chatted lately, and what they are to it: the phone hears of changes only
-   * while it is connected.
+   * Asks who those are with whom an identity has chatted lately, and what they are to it: while it is not connected, the phone
+   * hears of no change.
    */
   async syncPeers(own: string) {
     const shown = $timUtil.sortConversationList([...(useChatData().getConversationListByImUserId(own) ?? [])])

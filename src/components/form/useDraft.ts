@@ -54,14 +54,14 @@ function useDraft<Form extends object>(now: () => Form | undefined, nameOf: Name
     } catch (error) {
       if (!source || !isRefusal(error)) throw error
       await source.reloadData()
-      // A dialog gets from its page what the record says.
+      // A dialog has the record from its page, which hands it on with the next tick.
       await nextTick()
       if (source.record.value?.seen === seen) throw error
       return save(send, source)
     }
     return typed
   }
-  /** Others have by now what was typed, or nobody wants it any more: the fields follow again, at once or from now on. */
+  /** What was typed is saved or dropped: the fields follow the record again, at once or at its next change. */
   function settle(form: Form, atOnce = true) {
     found = form
     clashes.clear()

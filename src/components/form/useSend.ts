@@ -25,14 +25,14 @@ export const withoutAnswer = (words: string) => (error: unknown) => {
   throw error instanceof CallFailure && error.code === undefined ? refuse(words) : error
 }
 
-/** Takes back what was said of the last failure, which must not stand over what has worked since. */
+/** Takes away the words about the last failure, once something else has worked. */
 let takeBack = () => {}
 const tell = (words: string) => void (takeBack = toast(words))
 
 /** Waits for a change; says so where it is refused or no answer comes. */
 export async function attempt(change: Promise<unknown>, telling: Telling = {}) {
   const { noAnswer = '操作失败，请检查网络', refused = ({ msg }) => tell(msg) } = telling
-  // What the change itself has said of a failure stays.
+  // Only the words from before: what the change itself says of a failure stays.
   const takeBackFormer = takeBack
   try {
     await change
@@ -65,7 +65,7 @@ export function useSend<Values extends unknown[]>(
 
 /** The same for a dialog or sheet, which stays open with what was typed until the server has agreed. */
 export function useSendAndClose(shown: Ref<boolean>, run: () => Promise<unknown>, telling?: Telling) {
-  /** Each opening sends by itself: a late answer closes no other, and holds up none. */
+  /** Each opening has its own sending: the answer to an earlier one doesn't close this one or hold it up. */
   const begin = () => {
     const opening = useSend(async () => {
       await run()

@@ -3,7 +3,7 @@ export interface Sorting {
   label: string
   /** A second tap takes the second one: the other way round. */
   codes: readonly [first: number, second?: number]
-  /** A tap after the last one sorts no more. */
+  /** A tap after the last one ends the sorting. */
   ends?: boolean
   /** The first one begins with what is newest, most or dearest. */
   falls?: boolean

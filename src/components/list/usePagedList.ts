@@ -46,7 +46,7 @@ export function usePagedList<Entry>(
   let listNo = 0
   const asked = questions()
 
-  /** What was shown stays after a lost answer, and goes when the server gives the list to the person no more. */
+  /** Without an answer, what was shown stays. It goes when the server refuses the list. */
   function fail(error: unknown) {
     console.warn('a page of a list failed', error)
     state.failed = true
@@ -66,7 +66,7 @@ export function usePagedList<Entry>(
       const page = await load(pageNo, pageSize)
       if (!isNewest()) return
       const before = pageNo === 1 ? [] : records.value
-      // What has come to the list since moves the end of the last page into this one.
+      // Records that are new in the list have moved some of the last page into this one.
       const known = new Set(before.map(keyOf))
       records.value = [...before, ...page.records.filter((record) => !known.has(keyOf(record)))]
       shownPages = pageNo
@@ -118,10 +118,10 @@ export function usePagedList<Entry>(
     const isNewest = asked.begin(id)
     const { total } = state
     const first = Math.floor(place / pageSize) + 1
-    // What has come to the list since may have moved it into the next page.
+    // Records that are new in the list may have moved it into the next page.
     const read = await readPages(first, first + 1, id)
     if (!read || !isNewest()) return
-    // As many are found as before: it has moved to another page.
+    // There are as many records as before, so it is on another page.
     if (!read.found.has(id) && state.total >= total) return rereadAll()
     const rest = (rows: Entry[]) =>
       rows.filter((record) => keyOf(record) !== id && !read.found.has(keyOf(record)))
@@ -140,7 +140,7 @@ export function usePagedList<Entry>(
 
   let hasMore = false
   let rereading: Promise<void> | undefined
-  /** Reads all pages that are shown, however many changes ask for it meanwhile. Who has scrolled stays where they are. */
+  /** Reads all shown pages anew, once for all changes that come meanwhile. The person stays where they have scrolled to. */
   function rereadAll() {
     hasMore = true
     return (rereading ??= (async () => {
@@ -148,7 +148,7 @@ export function usePagedList<Entry>(
         while (hasMore) {
           hasMore = false
           const shown = shownPages
-          // Of a list that is shown whole, a new record moves the last one into a page more.
+          // In a list that is shown whole, a new record may begin one more page.
           const read = await readPages(1, Math.max(1, shown + (state.finished ? 1 : 0)))
           if (!read) continue
           // A further page has come meanwhile.

@@ -44,7 +44,7 @@ export type Turn = 'mine' | 'theirs' | 'over'
 
 /** An order in a list. */
 export interface OrderSummary {
-  /** Whose number the other side would ask for; buyers know their shops instead. */
+  /** Missing where nobody would ask for it: buyers know an order by its shop. */
   number?: string
   party?: OrderParty
   state?: string

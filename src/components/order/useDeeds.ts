@@ -60,7 +60,7 @@ export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Ord
       title,
       content: text?.(order),
       showCancelButton: true,
-      // Who cancels something would read two answers that mean it.
+      // Beside "取消订单", the usual "取消" could mean either.
       ...(title.includes('取消') && { cancelText: '再想想' }),
       ...(refuses && refusal),
       async confirm(close, why) {
@@ -68,7 +68,7 @@ export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Ord
         await send(call, order, why)
           .catch(withPrefix(told.failed))
           .catch(told.noAnswer ? withoutAnswer(told.noAnswer) : undefined)
-          // Who is refused sees no longer what they may do no more.
+          // After a refusal too: its button may be gone.
           .finally(() => void changed(order))
         close()
         toast(told.done)

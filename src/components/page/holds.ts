@@ -29,7 +29,7 @@ const held = new WeakMap<HTMLElement, () => void>()
 
 function hold(layer: HTMLElement) {
   const from = document.activeElement
-  // The phone's keyboard would go, and the page move below a menu that points at it.
+  // A menu over a field leaves it the focus: without the keyboard, the page would move under the menu.
   if (from?.matches(field) && layer.querySelector('[role=menu]')) return
   const others = [...beside(layer)]
   for (const other of others) cover(other, 1)
@@ -38,7 +38,7 @@ function hold(layer: HTMLElement) {
   held.set(layer, () => {
     held.delete(layer)
     for (const other of others) cover(other, -1)
-    // In a field the keyboard would come up again, and a page that was left takes the focus from nobody.
+    // Not to a field, which would bring the keyboard up again, nor to a page that is no longer on top.
     if (from instanceof HTMLElement && from.matches('.page.top *') && !from.matches(field))
       from.focus({ preventScroll: true })
   })

@@ -45,14 +45,14 @@ export function useRecord<Entry>(
       const loaded = await load()
       if (!isNewest()) return newest
       failure.value = ''
-      // What the person has just done here need not be said to them on their way out.
+      // Who has closed the page by what they have done needn't read on its way out that it is done.
       if (!hasLeft()) record.value = loaded
     } catch (error) {
       if (!isNewest()) return newest
       missed = true
       const words = failureWords(error)
       if (record.value === undefined || isRefusal(error)) failure.value = words
-      // Who reads at this moment that a change has failed needs no second reason.
+      // A toast about a failed change says enough.
       else if (!shownToast.value) showToast(words)
     }
   }

@@ -83,7 +83,7 @@ export interface GoodsSearch extends GoodsFilter {
   except?: readonly string[]
 }
 
-/** Nothing is in 0: where no category is open, nothing is found. */
+/** No goods are in category 0: without any other, nothing is found. */
 const inOneOf = (categoryIds: readonly number[]) => [0, ...categoryIds].map(marks.category)
 
 const offered = [marks.supplied, marks.state(1)]

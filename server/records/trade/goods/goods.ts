@@ -51,7 +51,7 @@ export interface Goods {
   updateTime: string
   /** 1 for what was taken off the shelf of the shop. */
   withdrawn: Flag
-  /** From where the goods went with the last of their kinds, to come back with the first. */
+  /** Where the goods were on sale until their last kind was taken off; they return there with the first that comes back. */
   emptied: '' | 'state' | 'supplied'
 }
 
@@ -169,7 +169,7 @@ export function editGoods(edited: Readonly<Goods>, fields: Partial<Goods>) {
   tellGoods(edited)
 }
 
-/** The seller changes kinds of some goods. Nobody can buy these without any of them. */
+/** The seller changes kinds of some goods. Without any kind on sale, the goods are off the shelf. */
 export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: string, Partial<SalesSku>][]) {
   for (const [goodsSkuCode, fields] of changes) skus.change(goodsSkuCode, fields)
   const { goodsCode, state, supplied, emptied } = changed

@@ -107,7 +107,7 @@ export function putInCart(cart: string, skuCode: string, cartNum: number, add: b
   const num = add ? before + cartNum : cartNum
   const { saleNum = 0, minBuyNum = 1 } = skus.get(skuCode) ?? {}
   if (!Number.isInteger(cartNum) || cartNum < 1 || num > 999_999) throw refuse('购买数量有误')
-  // What is short can be lowered step by step.
+  // A number above the stock can be lowered step by step.
   if (num > before && num > saleNum) throw refuse(`库存不足，最多可购买${saleNum}件`)
   if (num < minBuyNum) throw refuse(`最低购买数为：${minBuyNum}`)
   if (!before && isFull(cart)) throw refuse(`最多放入${most}种商品，请先删除不需要的`)

@@ -115,7 +115,7 @@ export const countToSend = (orgCode: string) =>
       SELECT 1 FROM shopOrder WHERE body -> 'orgCode' = ? AND body -> 'state' = '${ShopOrderState.toShip}' AND NOT EXISTS (
         SELECT 1 FROM json_each(body, '$.shopOrderGoodsList') WHERE value ->> 'disputed'
       ) LIMIT 1000)`,
-    // As the index of the lists has it.
+    // As JSON, as it stands in the index of the lists.
     JSON.stringify(orgCode),
   )[0]!.count
 
@@ -139,7 +139,7 @@ function end(order: Readonly<StoredShopOrder>, state: ShopOrderState) {
 const finish = (order: Readonly<StoredShopOrder>) =>
   changeOrder(order, { state: ShopOrderState.received, dueAt: now() + waits.settlement })
 
-/** It cannot be settled yet: that is tried again a day later. */
+/** It can't be settled yet, and is tried again a day later. */
 export const postpone = ({ shopOrderCode }: Readonly<StoredShopOrder>) =>
   shopOrders.change(shopOrderCode, { dueAt: now() + days })
 

@@ -5,7 +5,7 @@ import { countOf, ledger, sumIndex, sumOfField, type Sum } from './ledger'
 import { pricedInSql, quickOrders } from '../quick/quick-order'
 import { settlements } from './settlement'
 
-/** What has come to nothing costs nothing: money that was paid for it has gone back. */
+/** Cancelled and refunded orders don't count: money that was paid for them has gone back. */
 const holds = "body ->> 'state' >= 0"
 /** Nobody owes anything before the price is named. */
 const unpaid = `${holds} AND body -> 'payOrderRecord' IS NULL AND ${pricedInSql}`

@@ -102,7 +102,7 @@ export function offerFor(reader: Identity, quickPreselectionCode: string) {
   return offer
 }
 
-/** Opens an offer on a phone. What is shared far and wide tells the first to open it alone. */
+/** Opens an offer on a phone, which then hears of changes. Of an offer that is shared widely only the first phones do. */
 export function openOffer(reader: Identity, userAccountNo: string, quickPreselectionCode: string) {
   const offer = offerFor(reader, quickPreselectionCode)
   const { readers, state } = offer

@@ -146,7 +146,7 @@ export function changeQuickGoods(orgCode: string, form: Required<GoodsForm> & As
   saveQuickGoods(orgCode, form)
 }
 
-/** No page sets what a kind costs whoever asks; it is known from elsewhere. */
+/** Sets the price that a kind has for everybody. No page does: it is for sample data. */
 export const setStandardPrice = (quickGoodsSkuCode: string, sellPrice: number) =>
   quickSkus.change(quickGoodsSkuCode, { sellPrice })
 
@@ -155,7 +155,7 @@ export function setQuickState(orgCode: string, quickGoodsCode: string, state: Fl
   tellGoods(orgCode, quickGoodsCode)
 }
 
-/** Gives what says of goods how much of them a cart holds. */
+/** Gives a function that adds to goods how many of them a cart holds. */
 export function choiceFor(cart: string) {
   const held = new Map(linesOf(cart).map(({ skuCode, cartNum }) => [skuCode, cartNum]))
   return ({ quickGoodsSkuList, ...goods }: QuickGoods): QuickGoodsChoice => {

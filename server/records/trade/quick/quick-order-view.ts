@@ -43,7 +43,7 @@ const stateNames = {
   [QuickOrderState.cancelled]: '已取消',
 }
 
-/** The platform knows only of its own money that it has gone back. */
+/** Whether a transfer has gone back, the platform can't know. */
 const stateNameOf = ({ state, payOrderRecord }: Readonly<StoredQuickOrder>) =>
   state === QuickOrderState.refunded && payOrderRecord?.payType === 2 ? '已同意退款' : stateNames[state]
 

@@ -38,13 +38,16 @@ export interface StoredQuickOrder extends Pick<QuickOrder, SharedFields> {
   buyerEmpNo: string
   /** The state, and whether it is paid: by this lists are read. */
   stage: string
-  /** Where it goes on when a request of the buyer comes to nothing, and what was its `dueAt` then. */
+  /** The state before the buyer has asked for something, to which a refusal leads back, and its `dueAt`. */
   stateBefore: QuickOrderState
   dueAtBefore?: number | null
   hasAfterSales: boolean
   /** The buyer lets the seller have the money at once. */
   early: boolean
-  /** When the next step happens by itself, in Unix seconds: it is received, settled, or can be asked back no more. */
+  /**
+   * When the next step happens by itself, in Unix seconds: it is received or settled, or a transfer can no longer be asked
+   * back.
+   */
   dueAt: number | null
   settleOrderNo: string
 }
@@ -79,7 +82,7 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
   const { state, payOrderRecord, settleOrderNo, early } = order
   const paid = payOrderRecord !== undefined
   const running = [toShip, sent, received].includes(state)
-  // The platform settles no transfer: it can be asked back for as long.
+  // A transfer is never settled, but it can be asked back for as long as other money.
   const over = payOrderRecord?.payType === 2 && state === received && (order.dueAt ?? 0) <= now()
   return {
     pay: !paid && running && isPriced(order),
@@ -123,7 +126,7 @@ export const dealOf = (order: Readonly<StoredQuickOrder>) =>
 export const accountFor = ({ orgCode, orgReceiveAccount }: Readonly<StoredQuickOrder>) =>
   orgReceiveAccount || receivingAccountOf(orgCode)
 
-/** All that one side relies on who packs the goods, or sends the money. */
+/** All that somebody relies on who packs the goods or sends the money. */
 export const termsOf = (order: Readonly<StoredQuickOrder>) => ({
   ...dealOf(order),
   account: accountFor(order),
@@ -162,8 +165,8 @@ for (const side of ['orgCode', 'buyer'])
     WHERE body ->> 'stage' IN (${stagesUnderWay.map((stage) => `'${stage}'`)})`)
 
 /**
- * How many orders of somebody who buys have not come to an end, and with how many a seller has something to do, who only waits
- * once they are sent; badges need no more than a thousand. Every start of a phone asks for it, so it has an index of its own.
+ * How many orders of a buyer have not come to an end, or for how many a seller has something to do: not for those that are
+ * sent. Badges show a thousand at most. Every start of a phone asks for it, so it has an index of its own.
  */
 export function countDeals(party: Party) {
   const [side, code] = 'orgCode' in party ? ['orgCode', party.orgCode] : ['buyer', party.buyer]
@@ -215,7 +218,9 @@ function move(
 /** The seller of an order, or its buyer. */
 type Party = { orgCode: string } | { buyer: string }
 
-/** What was paid, sent, and not complained about is received in the end; then a transfer stays with the seller. */
+/**
+ * What happens when nobody acts in time: paid goods that were sent are received, and a transfer can no longer be asked back.
+ */
 function byNow(order: Readonly<StoredQuickOrder>) {
   if (order.dueAt === null || order.dueAt > now() || paysOut(order)) return order
   if (order.state === QuickOrderState.sent)
@@ -403,7 +408,7 @@ export function reportTransfer(
     ...noTransfer,
   }
   const payOrderRecord = { ...record, ...told } as QuickPayRecord
-  // The account of today may be another one tomorrow.
+  // Kept with the order, for the seller may change the account.
   const orgReceiveAccount = accountFor(order)
   const to = orgReceiveAccount && ` 转入 ${orgReceiveAccount.replaceAll('\n', ' ')}`
   const change = before ? changeOrder : move
@@ -421,7 +426,7 @@ export function reportTransfer(
  */
 export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: string) {
   check(order, type === 1 ? 'askToCancel' : 'askForRefund')
-  // What was to be paid out at once waits for its time again.
+  // An order that was to be paid out early waits for the usual time again.
   const dueAtBefore = order.early ? null : order.dueAt
   const fields = {
     state: QuickOrderState.disputed,
@@ -435,14 +440,13 @@ export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: s
   askSeller(order, title, `${type === 1 ? '希望取消订单' : `希望退款¥${order.money}`}，${until}`)
 }
 
-/** The seller agrees, or the order goes on as before: asking does not put off when the seller gets the money. */
+/** The seller agrees, or the order goes on as before, with the payout at the same time as before. */
 export function endDispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, agreed: boolean, title: string) {
   const { stateBefore, dueAtBefore: dueAt } = order
   if (agreed) move(order, { state: type === 1 ? QuickOrderState.cancelled : QuickOrderState.refunded }, title)
   else move(order, { state: stateBefore, ...(dueAt && { dueAt }) }, title)
 }
 
-/** The money of an order is paid out to its seller. */
 export const settleQuickOrder = (order: Readonly<StoredQuickOrder>, settleOrderNo: string) =>
   move(order, { settleOrderNo }, '平台已结算')
 

@@ -5,8 +5,8 @@ import { onChanged } from '@/shell/changes'
 import { useRecordSearch } from './useRecordSearch'
 
 /**
- * Whom the person knows by a name that holds the keyword; who was found stays until the next answer. They may be called
- * otherwise, or be friends no more, once the person comes back from their cards.
+ * Whom the person knows by a name that holds the keyword; who was found stays until the next answer. It is searched again when
+ * the person comes back from a card, where names and friendships can change.
  */
 export function usePeopleSearch() {
   const search = useRecordSearch<UserLinker>(async (keyword, hits) => {

@@ -2,7 +2,7 @@ import { TYPES } from '@contract/im'
 import { pathOfSocket, refusal, type ImAsks, type ServiceFrame, type WireEvent } from '@contract/im-wire'
 import type { ImEvents } from './types'
 
-/** Something is always said after so long, and answered, or the connection is dead. */
+/** After so long without a word the phone sends one; without an answer the connection is dead. */
 const heartbeat = 15_000
 const patience = 10_000
 const longestPause = 30_000
@@ -44,8 +44,8 @@ interface Waiting {
 }
 
 /**
- * The one connection of a client. It comes back by itself, and asks anew what was not answered, in order: the service
- * takes nothing for another one that comes twice.
+ * The one connection of a client. It reconnects by itself and sends again, in order, what has had no answer. The service knows
+ * again what it has had already.
  */
 export function createConnection(address: string, listener: Listener) {
   const url = new URL(pathOfSocket, address)
@@ -89,7 +89,7 @@ export function createConnection(address: string, listener: Listener) {
     change(TYPES.NET_STATE_DISCONNECTED)
     if (!wanted) return
     const longest = Math.min(longestPause, 250 * 2 ** failures++)
-    // Not all phones of a restarted server at once.
+    // At random, or all phones would come at once when the server has restarted.
     pause = setTimeout(connect, longest * (0.5 + Math.random() / 2))
   }
 
@@ -97,7 +97,7 @@ export function createConnection(address: string, listener: Listener) {
     leave()
     change(TYPES.NET_STATE_CONNECTING)
     if (failures > 1) {
-      // Browsers hold new sockets back for long once many have failed, but no requests.
+      // After many failures browsers delay new sockets, but not requests: one of these tells whether the service is there.
       const attempt = (pause = setTimeout(lose, patience))
       const reachable = await fetch(url, { method: 'HEAD' }).then(
         () => true,
@@ -151,7 +151,7 @@ export function createConnection(address: string, listener: Listener) {
     change(TYPES.NET_STATE_DISCONNECTED)
   }
 
-  /** The phone may have moved to another network, or slept: the connection is tried at once. */
+  /** The phone may have slept, or be in another network: it tries at once. */
   function wake() {
     if (!wanted) return
     if (loggedIn) ping()

@@ -7,7 +7,7 @@ import type { AudioFile, ImageFile, Picture, UploadPlugin, VideoFile } from './t
 const day = 24 * 3600 * 1000
 let lastTick = 0
 
-/** No message made from now on sorts before one that has been seen, even where the clocks of phones differ. */
+/** New messages sort after all that have been seen, even where the clocks of phones differ. */
 export function noteID(ID: string) {
   const tick = parseInt(ID.slice(0, 9), 36)
   if (tick < Date.now() + day) lastTick = Math.max(lastTick, tick)

@@ -28,8 +28,8 @@ export interface Deleted {
 /** What comes with each event. */
 export interface ImEvents {
   /**
-   * The login holds. With `resumed`, all that happened after `since` has been told; otherwise the conversations are to
-   * be read anew. A lost connection is no end of it: messages wait, and what was missed is told later.
+   * The login holds. With `resumed`, all that happened after `since` has been told; otherwise the conversations are to be read
+   * anew. It also holds while the connection is lost: messages wait, and what was missed is told later.
    */
   SDK_READY: { resumed: boolean }
   /** The login holds no longer. */
@@ -59,8 +59,8 @@ export interface ImEvent<Name extends keyof ImEvents = keyof ImEvents> {
   name: Name
   data: ImEvents[Name]
   /**
-   * How far the account's events have been told. Whoever keeps it, once what was told is kept, gets only the rest at
-   * the next start: `login` takes it as `since`.
+   * The number of the last event that was told. Who keeps it, after what was told, passes it to the next `login` as `since` and
+   * gets only the rest.
    */
   number: number
 }
@@ -136,7 +136,7 @@ export interface ImSdk {
   getMessageList(ask: { conversationID: string; nextReqMessageID?: string; count?: number }): Promise<{
     data: { messageList: ImMessage[]; nextReqMessageID: string; isCompleted: boolean }
   }>
-  /** Of one conversation. Also what only phones have by now is deleted on all of them. */
+  /** Of one conversation. Messages that the service has forgotten are deleted on all phones, too. */
   deleteMessage(messages: Pick<ImMessage, 'ID' | 'conversationID'>[]): Promise<{
     data: { messageList: { ID: string }[] }
   }>

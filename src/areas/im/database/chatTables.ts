@@ -97,7 +97,7 @@ export type Change = {
 
 export const changes = table<Change>('im_change', { kind: 'key', about: 'key', more: 'json' })
 
-// As they stand in the indexes, or these are not used.
+// Used in the indexes and in the questions: SQLite takes an index only where both are the same.
 export const isMedia = `type in ('${TYPES.MSG_IMAGE}', '${TYPES.MSG_VIDEO}')`
 export const isUnread = `flow = 'out' and isPeerRead = 'false'`
 export const isUnsent = `status != 'success'`

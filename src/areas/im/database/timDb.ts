@@ -44,7 +44,7 @@ const inJson = (text: string) => JSON.stringify(text).slice(1, -1)
 const asItIs = (text: string) => text.replace(/[%_!]/g, '!$&')
 
 const deletion = 'delete from im_message where ID in (select value from json_each(?))'
-/** What was deleted since the app was opened: older answers of the service may still hold it. */
+/** What was deleted since the app was opened: answers of the service that were on their way may still hold it. */
 const deleted = new Set<string>()
 const noteDeleted = (own: string, ids: string[]) => ids.forEach((ID) => deleted.add(`${own} ${ID}`))
 

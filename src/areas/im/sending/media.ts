@@ -38,7 +38,7 @@ export function fetchMedia(remote: string, local: string, onProgress: (part: num
   return done
 }
 
-/** Whether the service has a file no more. What never reached it has a path of the phone in place of an address. */
+/** Whether the service no longer has a file. One that never reached it has a path of the phone in place of an address. */
 const isGone = async (remote: string) =>
   !remote ||
   remote.startsWith('_') ||

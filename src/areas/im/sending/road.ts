@@ -55,7 +55,7 @@ async function fail(own: string, { ID, conversationID }: ChatMessage) {
 export async function deliver(own: string, sdk: ImSdk, message: ChatMessage) {
   const peer = message.to
   try {
-    // Nobody uploads a film in vain.
+    // Ask first whether they may chat: an upload takes long.
     if (!message.reSendPayload || (await checkBizRelation(own, peer))) {
       await sdk.sendMessage(outgoing(message))
       return true
@@ -72,8 +72,8 @@ export async function deliver(own: string, sdk: ImSdk, message: ChatMessage) {
 }
 
 /**
- * Keeps messages of one chat, and then shows them: from then on they are sent, whatever happens to the app. Ends when they
- * are on the phone's disk; where that has no room, when they have arrived. Tells whether they are safe.
+ * Keeps messages of one chat on the phone's disk and shows them; from then on they are sent even if the app is closed. Without
+ * room on the disk it waits until they have arrived. Tells whether they are safe.
  */
 export async function sendMessages(own: string, messages: ChatMessage[]) {
   const [{ to: peer, conversationID }] = messages as [ChatMessage]

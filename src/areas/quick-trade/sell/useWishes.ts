@@ -29,7 +29,7 @@ export function useWishes(buyer: BuyerCart) {
     if (hasLeft()) toast('订单已提交，请在订单中查看')
     return quickOrderCode
   }
-  /** The cart may be empty by then, for the order is made. What is sold no more is marked so. */
+  /** Without an answer the order may be made all the same, and the cart is empty. Goods that are no longer sold are marked. */
   const telling = {
     noAnswer: '没有收到回复，请先在订单中查看是否已下单',
     reload: cart.source.reloadData,
