@@ -1,4 +1,4 @@
-import type { Flag, Nothing, PageAsk, PageData } from './calls'
+import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from './calls'
 import type { ContactsGroup, OrgService, OrgServiceUseSort, UserInfo } from './contacts'
 import type { CustomerInvitation, OrgProfile, RelationStaff, StaffChoice } from './customers'
 import type { SupplyGoods } from './goods'
@@ -135,14 +135,16 @@ type Sorts<Start extends string> = {
   /** With `pId` a search below that category, without it a new category. */
   [Path in `${Start}/saveOrgServiceUseSort`]: { ask: SavedSearch & { pId?: string }; data: null }
 } & {
-  [Path in `${Start}/updateSortName` | `${Start}/updateSort`]: { ask: Sort & SavedSearch; data: null }
+  [Path in `${Start}/updateSortName`]: { ask: Sort & SavedSearch; data: null }
+} & {
+  [Path in `${Start}/updateSort`]: { ask: Sort & SavedSearch & AsSeen; data: null }
 } & {
   [Path in `${Start}/${'deleteOrgServiceUseSort' | 'setTop' | 'cancelTop'}`]: { ask: Sort; data: null }
 } & {
   /** The searches of a category whose words hold `keyword`. */
   [Path in `${Start}/listChildSort`]: { ask: { pId: string; keyword: string }; data: ListedSearch[] }
 } & {
-  [Path in `${Start}/getSortDetail`]: { ask: Sort; data: Required<SavedSearch> }
+  [Path in `${Start}/getSortDetail`]: { ask: Sort; data: Required<SavedSearch> & Seen }
 } & {
   /** Page by page organisations, all or only own providers; without a page all own providers, in `orgList`. */
   [Path in `${Start}/searchServiceProvider`]: {

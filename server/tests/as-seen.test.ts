@@ -25,6 +25,13 @@ async function forms(): Promise<Record<string, Form>> {
   const seeGoods = () => call('mgr/shop/goods/getGoodsDetail', { goodsCode })
   const [sku] = (await seeGoods()).data.goodsSkus
 
+  const freights = (await call('mgr/shop/open/getShopPostageList', {})).data
+
+  const searches = 'serviceProvider/personalServiceProviderSort'
+  await ownCall(`${searches}/saveOrgServiceUseSort`, { sortName: '干货' })
+  const { orgServiceUseSortId } = (await ownCall(`${searches}/listOrgServiceUseSort`, {})).data[0]!
+  const search = { orgServiceUseSortId }
+
   const { orgEmployeeNo } = employee
   const seeMember = () => call('emp/info/getBaseOrgEmployee', { orgEmployeeNo })
   const { seen: _, ...member } = (await seeMember()).data
@@ -75,6 +82,18 @@ async function forms(): Promise<Record<string, Form>> {
         const asked = { goodsCode, goodsSkus: JSON.stringify([kind]) }
         return call('mgr/shop/goods/updateGoodsSkuApp', { ...asked, ...seen })
       },
+    },
+    freight: {
+      see: seeGoods,
+      // Each time another one.
+      save: (text, seen) => {
+        const { postageTemplateId } = freights[text === '新名' ? 1 : 0]!
+        return call('mgr/shop/goods/updateGoodsPostage', { goodsCode, postageTemplateId, ...seen })
+      },
+    },
+    search: {
+      see: () => ownCall(`${searches}/getSortDetail`, search),
+      save: (sortName, seen) => ownCall(`${searches}/updateSort`, { ...search, sortName, ...seen }),
     },
     quickGoods: {
       see: () => call('mgr/quickTrade/quickGoods/getQuickGoodsDetail', { quickGoodsCode }),

@@ -1,3 +1,4 @@
+import type { AsSeen } from '@contract/calls'
 import type { OrgServiceUseSort } from '@contract/contacts'
 import type { ListedSearch } from '@contract/providers'
 import { idsIn } from '@rules/lists'
@@ -7,6 +8,7 @@ import { collection } from '../../database'
 import { newNo } from '../../random'
 import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
+import { checkSeen, signOf } from '../../seen'
 import { requiredText } from '../../texts'
 import { findMarket, professionName } from '../common/profession'
 import { ownerOf, type Identity } from '../identity/identity'
@@ -58,9 +60,13 @@ function ownSort({ identyCode }: Identity, orgServiceUseSortId: string) {
   return sort
 }
 
+const searchIn = (sort: Readonly<UseSort>) => pick(sort, 'sortName', 'professionId', 'areaId', 'marketIds')
+
 /** What a search looks for. */
-export const savedSearch = (identity: Identity, orgServiceUseSortId: string) =>
-  pick(ownSort(identity, orgServiceUseSortId), 'sortName', 'professionId', 'areaId', 'marketIds')
+export function savedSearch(identity: Identity, orgServiceUseSortId: string) {
+  const search = searchIn(ownSort(identity, orgServiceUseSortId))
+  return { ...search, ...signOf(search) }
+}
 
 interface Given {
   sortName: string
@@ -98,8 +104,9 @@ export function addUseSort(identity: Identity, { pId = '', ...given }: Given & {
 }
 
 /** What is not given stays as it was. */
-export function changeUseSort(identity: Identity, orgServiceUseSortId: string, given: Given) {
+export function changeUseSort(identity: Identity, orgServiceUseSortId: string, given: Given & AsSeen) {
   const sort = ownSort(identity, orgServiceUseSortId)
+  checkSeen(searchIn(sort), given)
   if (sort.nlevel === 1) checkCategory(identity, given, orgServiceUseSortId)
   sorts.change(orgServiceUseSortId, checked({ ...sort, ...given }))
   sortsChanged(identity)

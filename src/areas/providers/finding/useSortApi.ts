@@ -1,3 +1,4 @@
+import type { Seen } from '@contract/calls'
 import type { Ask } from '@contract/index'
 import { contactsSync } from '@/areas/contacts/contactsSync'
 import { changeOf } from '@/shell/changes'
@@ -9,7 +10,7 @@ const ofPerson = 'serviceProvider/personalServiceProviderSort'
 const ofEmployee = 'emp/empServiceSort'
 
 /** The words of a saved search, and its conditions. */
-type SavedSearch = Omit<Ask<`${typeof ofPerson}/saveOrgServiceUseSort`>, 'pId'>
+export type SavedSearch = Omit<Ask<`${typeof ofPerson}/saveOrgServiceUseSort`>, 'pId'>
 
 /**
  * The favourite service providers of the person, or of an employee of an organisation: categories, and saved searches
@@ -28,7 +29,7 @@ export function useSortApi(orgCode: string) {
       done(change(`${start}/saveOrgServiceUseSort`, { pId, ...search }, options)),
     updateOrgServiceUseSort: (orgServiceUseSortId: string, sortName: string) =>
       done(change(`${start}/updateSortName`, { orgServiceUseSortId, sortName }, options)),
-    updateChildOrgServiceUseSort: (orgServiceUseSortId: string, search: SavedSearch) =>
+    updateChildOrgServiceUseSort: (orgServiceUseSortId: string, search: SavedSearch & Seen) =>
       done(change(`${start}/updateSort`, { orgServiceUseSortId, ...search }, options)),
     delOrgServiceUseSort: (orgServiceUseSortId: string) =>
       done(change(`${start}/deleteOrgServiceUseSort`, { orgServiceUseSortId }, options)),
