@@ -23,7 +23,7 @@ test('a person asks an employee for service, and becomes a customer', async ({ p
   await openPage(theirs, withQuery(customers, { orgCode }))
   const row = topScreen(theirs).getByRole('article')
   await expect(row).toContainText(/叶青\s*个人用户/)
-  await expect(row).toContainText(/申请成为您的客户 .*\d\d:\d\d/)
+  await expect(row).toContainText(/申请成为您的客户.*\d\d:\d\d/)
   await cutOff(theirs, 'refuseCustomerApply', 2)
   await row.getByRole('button', { name: '拒 绝' }).tap()
   await expect(theirs.getByText('操作失败，请检查网络')).toBeVisible()
