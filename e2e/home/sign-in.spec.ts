@@ -1,4 +1,5 @@
 import type { Page, Route } from '@playwright/test'
+import { laterBy } from '../own-server'
 import {
   aid,
   expect,
@@ -223,6 +224,7 @@ test('a login that has ended opens no page, and leaves the sign-in form alone', 
   const refused = page.waitForResponse('**/getTokenByRefreshToken')
   await page.reload()
   await expect(top).toHaveAttribute('data-route', login)
+  await expect(page.getByText('登录已失效，请重新登录')).toBeVisible()
   await phoneField(page).fill('13800000099')
   await refused
   await context.setOffline(true)
@@ -231,6 +233,26 @@ test('a login that has ended opens no page, and leaves the sign-in form alone', 
   await expect(phoneField(page)).toHaveValue('13800000099')
   await page.goto('/pages/mgr/personal/setting/setting')
   await expect(top).toHaveAttribute('data-route', login)
+})
+
+test('whom a slow server refuses signs in anew, whatever page they asked for', async ({ page, top }) => {
+  const phone = newPhone()
+  await signIn(page, phone)
+  await aid(page, 'expireTokens', { phone, kinds: ['access', 'refresh'] })
+  await page.route('**/checkLoginState', () => {})
+  await page.goto('/pages/mgr/personal/setting/setting')
+  await expect(top).toHaveAttribute('data-route', login)
+  await expect(agreement(page)).toBeVisible()
+})
+
+test('a phone whose date is wrong stays signed in', async ({ page, top }) => {
+  await page.addInitScript(laterBy(60))
+  await signIn(page, newPhone())
+  await page.goto(person)
+  await expect(top.getByTestId('person')).toContainText('用户')
+  // After a second, a slow server would not have been waited for.
+  await page.waitForTimeout(1500)
+  expect(await stored(page)).toHaveProperty('refreshToken')
 })
 
 test('signing out leaves nothing of the person, and the next one sees only their own', async ({

@@ -21,10 +21,12 @@ export const hasTokens = () => !!($token.getToken() || $token.getRefreshToken())
 let isOutside = () => false
 const isSignedIn = () => hasTokens() && !isOutside()
 
+const tellLoginOver = () => void toast('登录已失效，请重新登录')
+
 /** The server has taken the tokens back. Who is not in yet is at the sign-in already, and keeps what they have typed. */
 export function whenTokensGone() {
   if (isOutside()) return
-  toast('登录已失效，请重新登录')
+  tellLoginOver()
   void $login.clearLoginInfo()
 }
 
@@ -90,8 +92,11 @@ export async function initAppData() {
   if (!hasTokens()) return false
   isOutside = session.begin()
   runPlugged('restored')
-  const known = wait(patience).then($token.checkLocalLoginState)
-  if (!(await Promise.race([$token.checkLoginState(), known]))) return false
+  const decided = await Promise.race([$token.checkLoginState(), wait(patience)])
+  if (!(decided ?? $token.checkLocalLoginState())) {
+    tellLoginOver()
+    return false
+  }
   isOutside = () => false
   startWork()
   return true

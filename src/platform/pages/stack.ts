@@ -221,7 +221,8 @@ async function obtain(
   if (!!meta.isTabBar !== (isTab ?? !!meta.isTabBar))
     return void console.warn(`no such ${isTab ? 'tab' : 'page'}: ${path}`)
   if (!rules.admits(path)) {
-    if (!rules.admits(topPage()!.path)) void reLaunch(rules.entrance)
+    const top = topPage()
+    if (top && !rules.admits(top.path)) void reLaunch(rules.entrance)
     return
   }
   const [secret, open] = [{ ...query }, { ...query }]
@@ -287,9 +288,10 @@ function startOver(url: string, isTab?: boolean) {
     async () => {
       const opened = await obtain(url, isTab)
       if (!opened) return
-      const root = stack.value[0]!
+      // None could be opened yet where the person was signed out at the start.
+      const root = stack.value[0]
       // Begun anew from the lowest entry, the history keeps nothing of the closed pages for the browser's Forward.
-      const lowest = !isTab && (await walkTo(root.position - 1))
+      const lowest = !root || (!isTab && (await walkTo(root.position - 1)))
       if (!lowest) await returnTo(root)
       stack.value = []
       if (!isTab) tabs.value = []
