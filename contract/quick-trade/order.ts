@@ -130,6 +130,8 @@ export interface AfterSalesQuick {
   state: number
   stateDesc: string
   stateDetailDesc: string
+  /** When the system agrees for the seller; empty where it never does. */
+  agreeEndTime: string
   createTime: string
   sellerName: string
   sellerLogo: string

@@ -191,6 +191,40 @@ test('an order that was paid, or cancelled, on another phone asks for no money a
   await expect(seller.top.getByRole('button', { name: '发货', exact: true })).toBeHidden()
 })
 
+test('a reason for a refund that is wrong once the goods are sent is chosen anew', async ({ page, top }) => {
+  const phone = newPhone()
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  await signIn(page, phone)
+  const sold = { sellerNo: quickManager.orgEmployeeNo, phone, name: '龙井', price: 398 }
+  const { quickOrderCode } = await aid(page, 'quickOrder', { ...sold, happened: ['pay'] })
+  const form = '/pages/mgr/personal/quick-trade/after-sales/quick-order-after-sales-personal-apply'
+  await openPage(page, withQuery(form, { quickOrderCode, afterSalesType: 2 }))
+  const { tap } = hands(page)
+  await tap('退款原因 不想要了')
+  await tap('商家迟迟未发货')
+  const parcel = {
+    sendType: 3,
+    logisticsCompanyId: '',
+    logisticsCompanyName: '',
+    logisticsCode: '',
+    sendNote: '',
+  } as const
+  await call(
+    page,
+    quickManager.phone,
+    'mgr/quick-trade/order/sendQuickOrderGoods',
+    { quickOrderCode, ...parcel },
+    orgCode,
+  )
+  await expect(top.getByText('请选择退款原因')).toBeVisible()
+  await tap('提交申请')
+  await tap('退款原因 请选择退款原因')
+  await tap('质量问题')
+  await tap('提交申请')
+  await expect(top.getByText('自动同意')).toBeVisible()
+  await expect(top.locator('dl > div').filter({ hasText: '申请原因' })).toContainText('质量问题')
+})
+
 test('an order goes into the chat as a card, and each side finds it at the other one', async ({
   page,
   openPhone,

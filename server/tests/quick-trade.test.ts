@@ -2,6 +2,7 @@ import type { Ask, Path } from '@contract/index'
 import type { QuickGoods } from '@contract/quick-trade/manage'
 import type { QuickOrder } from '@contract/quick-trade/order'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { now, timeText } from '../clock'
 import { digits } from '../random'
 import { channels } from '../reach'
 import { findByPhone, register } from '../records/account/account'
@@ -726,6 +727,7 @@ test('neither side keeps the money from the other by silence, or by asking again
   expect(await ask(silent)).toBe(0)
   pass(day + 60)
   await ask(silent)
+  expect((await request(silent)).agreeEndTime).toBe(timeText(now() + 3 * day))
   pass(3 * day)
   agreeToOldRequests()
   expect(refunds.filter({ orderCode: silent })).toMatchObject([{ money: 50 }])

@@ -139,6 +139,7 @@ const askShop = ({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Reado
     orderCode,
     title: '买家申请退款',
     words: `希望退款¥${refundTotalMoney}，${inTime}`,
+    todo: inTime,
     page: shopRequestPage(afterSalesCode, orgCode),
     list: withQuery('/pages/mgr/shop/order/after-sales/shop-order-after-sales-list', { orgCode, state: 0 }),
   })

@@ -23,9 +23,6 @@ const linesOf = ({ goodsName, skuSpec, ...request }: AfterSalesShop): OrderLine[
         },
       ]
 
-const deadlineOf = ({ state, agreeEndTime }: AfterSalesShop) =>
-  state === 0 ? [`超过${agreeEndTime}时间,系统自动同意`] : []
-
 /** Tells what buyers ask back of the orders of a shop to one side, in a list and on a page. */
 export function useShopRequest({ buys, orgCode, answers }: RequestSide) {
   const { navigateTo } = usePage()
@@ -48,7 +45,6 @@ export function useShopRequest({ buys, orgCode, answers }: RequestSide) {
       orderCode: request.shopOrderCode,
       party: party(request),
       lines: linesOf(request),
-      notes: deadlineOf(request),
       buttons: buttonsOf(request, answers),
       open: () => navigateTo(shopRequestPage(request.afterSalesShopCode, orgCode)),
     })
@@ -59,7 +55,6 @@ export function useShopRequest({ buys, orgCode, answers }: RequestSide) {
       code: request.afterSalesShopCode,
       order: ['订单编号', request.shopOrderCode],
       other: buys ? ['商家名称', request.shopName] : ['买家', request.userShowName],
-      notes: deadlineOf(request),
       news: [],
       goods: lines.length ? { parties: [party(request)], lines, sums: [] } : undefined,
       photos: { title: '申请照片', photos: request.applyImg },

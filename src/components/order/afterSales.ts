@@ -10,7 +10,7 @@ export const requestStates = { 全部: '', 待同意: 0, 处理中: 100, 已完�
 type Request = Pick<
   AfterSalesShop,
   | ('afterSalesTypeDesc' | 'state' | 'stateDesc' | 'stateDetailDesc' | 'createTime' | 'applyReasonDesc')
-  | ('applyDesc' | 'refundTotalMoney' | 'refundBankRecord')
+  | ('applyDesc' | 'refundTotalMoney' | 'refundBankRecord' | 'agreeEndTime')
 >
 
 interface Shown extends Pick<OrderSummary, 'party' | 'buttons' | 'open'> {
@@ -19,13 +19,15 @@ interface Shown extends Pick<OrderSummary, 'party' | 'buttons' | 'open'> {
   orderCode: string
   /** The goods that it is about, where that is not the whole order. */
   lines?: OrderLine[]
-  notes?: string[]
 }
+
+const deadlineOf = ({ agreeEndTime }: Request) =>
+  agreeEndTime ? [`超过${agreeEndTime}时间,系统自动同意`] : []
 
 /** What a buyer asks back, on a card as orders have it. */
 export const afterSalesSummary = (
   request: Request,
-  { code, orderCode, lines = [], notes = [], ...shown }: Shown,
+  { code, orderCode, lines = [], ...shown }: Shown,
 ): OrderSummary => ({
   ...shown,
   state: request.stateDesc,
@@ -38,7 +40,7 @@ export const afterSalesSummary = (
   ],
   time: `申请时间: ${request.createTime}`,
   total: request.refundTotalMoney > 0 ? { label: '退款金额：', money: request.refundTotalMoney } : undefined,
-  notes,
+  notes: deadlineOf(request),
 })
 
 /** What a buyer has got back, and where. */
@@ -56,18 +58,17 @@ interface Told extends Omit<OrderDetail, 'state' | 'notes' | 'facts'> {
   order: [label: string, orderCode: string]
   /** Who is on the other side. */
   other: [label: string, name: string]
-  notes?: string[]
 }
 
 /** The same on a page of its own, with where the money is. */
 export const afterSalesDetail = (
   { refundBankRecord: refund, ...request }: Request,
-  { code, order, other, notes = [], ...told }: Told,
+  { code, order, other, ...told }: Told,
 ): OrderDetail => ({
   ...told,
   state: request.stateDesc,
   ended: request.state === 5 ? 'done' : request.state < 0 ? 'closed' : undefined,
-  notes: [request.stateDetailDesc, ...notes, `申请时间: ${request.createTime}`],
+  notes: [request.stateDetailDesc, ...deadlineOf(request), `申请时间: ${request.createTime}`],
   facts: [
     {
       title: '售后单信息',

@@ -50,11 +50,11 @@ export function tellSeller(
 }
 
 /** Tells the seller what the buyer asks for. */
-export function askSeller(order: Readonly<StoredQuickOrder>, title: string, words: string) {
+export function askSeller(order: Readonly<StoredQuickOrder>, title: string, wish: string, todo: string) {
   const { quickOrderCode, orgCode } = order
   const list = withQuery(`${sold}/after-sales/quick-order-after-sales-list`, { orgCode, state: 0 })
   const page = quickOrderPage(quickOrderCode, 'seller', orgCode)
-  tell(order, 'refunds', { orderCode: quickOrderCode, title, words, page, list })
+  tell(order, 'refunds', { orderCode: quickOrderCode, title, words: `${wish}，${todo}`, todo, page, list })
 }
 
 /** Whom the seller writes to: the person who has bought, or who deals with the order for the organisation. */

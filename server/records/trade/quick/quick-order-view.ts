@@ -8,6 +8,7 @@ import {
 } from '@contract/quick-trade/order'
 import { quickOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
+import { timeText } from '../../../clock'
 import { refuse } from '../../../refuse'
 import { signOf } from '../../../seen'
 import type { Account } from '../../account/account'
@@ -165,6 +166,7 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
       state === 5 && byTransfer
         ? `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
         : detailOf(request, sells, mayAnswer),
+    agreeEndTime: request.dueAt ? timeText(request.dueAt) : '',
     sellerName: parties.sellerOrgName,
     sellerLogo: parties.sellerOrgLogo,
     sellerUserImUserId: activeStaff(order.orgCode, order.sellerEmpNo).imUserId,

@@ -437,7 +437,7 @@ export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: s
   } as const
   const title = type === 1 ? '买家申请取消订单' : '买家申请退款'
   move(order, fields, title)
-  askSeller(order, title, `${type === 1 ? '希望取消订单' : `希望退款¥${order.money}`}，${until}`)
+  askSeller(order, title, type === 1 ? '希望取消订单' : `希望退款¥${order.money}`, until)
 }
 
 /** The seller agrees, or the order goes on as before, with the payout at the same time as before. */
