@@ -8,7 +8,7 @@ import {
   type Route,
 } from '@playwright/test'
 import { samplePhones } from '../server/seed/phones'
-import type { TestAids } from '../server/test-aids'
+import type { TestAids } from '../server/tests/aids'
 import { addressOf } from '@contract/calls'
 import type { Ask, Data, Path } from '@contract/index'
 

@@ -24,7 +24,6 @@ import { endOverdueOrders } from './records/trade/mall/shop-order'
 import { seedOnce } from './seed'
 import { settings } from './settings'
 import { serveStreams } from './streams'
-import { serveTestAids } from './test-aids'
 
 interface ServerOptions {
   /** The folder of records and uploads; without one nothing outlives the server. */
@@ -103,7 +102,7 @@ export async function createServer(options: ServerOptions = {}) {
   serveIm(app)
   await serveFiles(app, folder)
   serveApi(app)
-  if (testAids) serveTestAids(app)
+  if (testAids) (await import('./tests/aids')).serveTestAids(app)
   if (dev) await serveSources(app)
   else if (client) await serveClient(app, client)
   return app

@@ -1,5 +1,5 @@
 import type { PageAsk, PageData } from '@contract/calls'
-import { atStart, sql, type Collection } from './database'
+import { sql, type Collection } from './database'
 import { pageOf } from './page'
 import { wordIndex } from './words'
 
@@ -26,12 +26,6 @@ export function findable<Entry, Order extends string>(
     const { seq } = sql<{ seq: number }>(`SELECT seq FROM "${kind}" WHERE id = ?`, id)[0]!
     for (const { index, place } of indexes) index.set(seq, before && place(before), place(after))
   }
-  // Those that were kept before they could be found.
-  atStart(() => {
-    if (indexes[0]!.index.count('', [mark], 1)) return
-    for (const { id } of sql<{ id: string }>(`SELECT id FROM "${kind}"`))
-      keep(id, undefined, records.get(id)!)
-  })
 
   return {
     keep,

@@ -6,7 +6,7 @@ import { transaction } from './database'
 import { findByPhone } from './records/account/account'
 import { endOldTokens, startSession } from './records/account/session'
 import { samplePhones } from './seed/phones'
-import type { TestAids } from './test-aids'
+import type { TestAids } from './tests/aids'
 import { startServer } from './tests/testing'
 
 const server = await startServer()

@@ -14,7 +14,7 @@ import { organisations } from '../records/organisation/organisation'
 import { addProvider, askForService, decide, receivedInvitations } from '../records/relation/customer-apply'
 import { findOwnProviders, findProviders } from '../records/relation/provider-search'
 import { orgProfile, providerOf, providerRow, searchProviders } from '../records/relation/relation-books'
-import { shopOf, supplierBook, supplierInfo, supplierPerson } from '../records/relation/supplier'
+import { providerShop, supplierBook, supplierInfo, supplierPerson } from '../records/relation/supplier'
 import {
   addUseSort,
   changeUseSort,
@@ -137,7 +137,7 @@ export const providers: Handlers<ProvidersCalls> = {
     }
   },
   'serviceProvider/personalServiceProvider/getShopBizOfOrgService': ({ ask, caller }) => ({
-    shopInfo: shopOf(providerOf(personal(caller), ask.orgServiceId).orgCode),
+    shopInfo: providerShop(providerOf(personal(caller), ask.orgServiceId).orgCode),
   }),
   'serviceProvider/personalServiceProvider/deleteOrgService'({ ask, caller }) {
     endService(providerOf(personal(caller), ask.orgServiceId))

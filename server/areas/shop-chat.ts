@@ -8,7 +8,7 @@ import { findGoods, goodsDetail } from '../records/trade/goods/goods-view'
 import { shopOf } from '../records/trade/shop'
 import { soldOrder, soldPage } from '../records/trade/mall/shop-order-view'
 import { refuse } from '../refuse'
-import { sortingOf } from './shop/goods'
+import { staffSortingOf } from './shop/goods'
 
 type GoodsAsk = ShopChatCalls['emp/shop/goods/pageShopGoods']['ask']
 
@@ -20,7 +20,7 @@ function goodsPage(
   shelf?: { state: 1 },
 ) {
   noteReader(userAccountNo, 'shop', shopOf(orgCode).shopCode)
-  return findGoods({ orgCode, keyword, ...shelf, ...sortingOf(orderType) }, page)
+  return findGoods({ orgCode, keyword, ...shelf, ...staffSortingOf(orderType) }, page)
 }
 
 function kindsOf(orgCode: string, found: Readonly<Goods> | undefined) {

@@ -9,7 +9,6 @@ schema(`
   CREATE TABLE IF NOT EXISTS imMessage (
     ID TEXT PRIMARY KEY, sender TEXT, receiver TEXT, time INTEGER, revoked INTEGER, body TEXT
   ) WITHOUT ROWID;
-  DROP INDEX IF EXISTS imMessageTime;
   CREATE TABLE IF NOT EXISTS imHistory (
     owner TEXT, peer TEXT, time INTEGER, ID TEXT, PRIMARY KEY (owner, peer, time, ID)
   ) WITHOUT ROWID;

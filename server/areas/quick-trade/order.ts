@@ -56,7 +56,7 @@ import {
   quickBuyerView,
   quickRequestView,
   quickSellerView,
-  serviceStaffOf,
+  quickStaffOf,
 } from '../../records/trade/quick/quick-order-view'
 import { quickSettingOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
@@ -209,7 +209,7 @@ export const orders: Handlers<QuickOrderCalls> = {
     quickBuyerView(quickOrderOf({ buyer: employee.orgCode }, ask.quickOrderCode), asEmployee(employee)),
   'pay-channel/getQuickOrderPayChannel': () => quickPayChannels,
   'customer-service/getQuickOrderCustomerServiceList': ({ caller, ask }) =>
-    serviceStaffOf(caller, ask.quickOrderCode),
+    quickStaffOf(caller, ask.quickOrderCode),
 
   'mgr/quick-trade/order/pageQuickOrder': ({ employee, ask }) => sellerPage(employee, ask),
   'mgr/quick-trade/order/pageSellerQuickOrder': ({ employee, ask }) => sellerPage(employee, ask),

@@ -19,11 +19,17 @@ import { sortTree } from '../../records/trade/goods/shop-sort'
 import { refuse } from '../../refuse'
 import { checkSeen } from '../../seen'
 
-/** What the codes of an order mean; without one the newest come first. */
-export function sortingOf(code?: number | ''): Pick<GoodsSearch, 'order' | 'descending'> {
-  const order = (['time', 'stock', 'price'] as const)[Math.ceil(Number(code) / 2) - 1]
-  return order ? { order, descending: Number(code) % 2 === 1 } : {}
+const sortings: Record<number, Pick<GoodsSearch, 'order' | 'descending'>> = {
+  1: { order: 'time', descending: true },
+  2: { order: 'time', descending: false },
+  3: { order: 'stock', descending: true },
+  4: { order: 'stock', descending: false },
+  5: { order: 'price', descending: true },
+  6: { order: 'price', descending: false },
 }
+
+/** What the code of an order means to the seller's staff; without one the newest come first. */
+export const staffSortingOf = (code?: number | '') => sortings[Number(code)] ?? {}
 
 /** Goods as somebody has found them, who changes them now. */
 function asSeen(employee: Readonly<Employee>, ask: { goodsCode: string } & AsSeen) {
@@ -39,11 +45,15 @@ export const goods: Handlers<GoodsCalls> = {
     if (shopOf(employee.orgCode).shopCode !== ask.shopCode) throw refuse('店铺不存在')
     const { keyword, stockZero: gone, shopGoodsSortId, orderType } = ask
     const sort = shopGoodsSortId ? { shopGoodsSortId } : {}
-    return findOwnGoods(employee, { keyword, gone, ...sort, ...stateIn(ask), ...sortingOf(orderType) }, ask)
+    return findOwnGoods(
+      employee,
+      { keyword, gone, ...sort, ...stateIn(ask), ...staffSortingOf(orderType) },
+      ask,
+    )
   },
   'mgr/shop/goods/pageShopGoods'({ employee, ask }) {
     const { goodsName: keyword, salesOver, orderType } = ask
-    const search = { keyword, soldOut: salesOver === 1, ...stateIn(ask), ...sortingOf(orderType) }
+    const search = { keyword, soldOut: salesOver === 1, ...stateIn(ask), ...staffSortingOf(orderType) }
     return findOwnGoods(employee, search, ask)
   },
   'mgr/shop/goods/getGoodsDetail': ({ employee, ask }) => ownGoodsDetail(ownGoods(employee, ask.goodsCode)),

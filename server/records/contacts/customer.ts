@@ -64,7 +64,7 @@ export const contactOf = ({ orgCode, manager, waiters }: Readonly<Service>) =>
   manager
 
 /** All whom a customer may ask there, whom it writes to first. */
-export const contactsOf = (service: Readonly<Service>) => [
+export const providerContactsOf = (service: Readonly<Service>) => [
   ...new Set([contactOf(service), service.manager, ...service.waiters]),
 ]
 

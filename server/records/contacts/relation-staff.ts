@@ -5,7 +5,7 @@ import { listIn } from '../../texts'
 import type { Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { employees, membersOf, workingMember } from '../organisation/employee'
-import { contactsOf, type Service } from './customer'
+import { providerContactsOf, type Service } from './customer'
 
 /** An employee on either side of a relation, as an identity sees them. */
 function staffRow(orgEmployeeNo: string, viewer: Identity, service: Service): RelationStaff {
@@ -31,7 +31,8 @@ export const waitersOf = (viewer: Identity, service: Service) =>
   rows([service.manager, ...service.waiters], viewer, service)
 
 /** The same as the customer sees them, with who stands in for somebody gone. */
-export const contactsFor = (viewer: Identity, service: Service) => rows(contactsOf(service), viewer, service)
+export const contactsFor = (viewer: Identity, service: Service) =>
+  rows(providerContactsOf(service), viewer, service)
 
 /** The customer organisation's employees who deal with the provider. */
 export const buyersOf = (viewer: Identity, service: Service) => rows(service.buyers, viewer, service)

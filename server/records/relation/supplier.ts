@@ -2,7 +2,7 @@ import type { Buyer, ProviderShop, SuppliedSorts, Supplier, SupplierInfo } from 
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { categories } from '../common/category'
-import { contactsOf, services, type Service } from '../contacts/customer'
+import { providerContactsOf, services, type Service } from '../contacts/customer'
 import { groupsOf } from '../contacts/group'
 import { contactsFor } from '../contacts/relation-staff'
 import { identityOf, type Identity } from '../identity/identity'
@@ -57,11 +57,11 @@ export function supplierInfo(mine: Identity, service: Readonly<Service>): Suppli
 }
 
 export function supplierPerson(service: Readonly<Service>, orgEmployeeNo: string) {
-  if (!contactsOf(service).includes(orgEmployeeNo)) throw refuse('该联系人不存在')
+  if (!providerContactsOf(service).includes(orgEmployeeNo)) throw refuse('该联系人不存在')
   return { employeeInfo: userInfoOf(identityOf(2, orgEmployeeNo)), buyerList: buyersFrom(service) }
 }
 
-export function shopOf(code: string): ProviderShop {
+export function providerShop(code: string): ProviderShop {
   const shop = shops.find({ orgCode: code })
   if (!shop) throw refuse('该服务商还没有开通店铺')
   const sells = categoriesWith({ orgCode: code, state: 1 }).map(({ categoryName }) => categoryName)

@@ -28,7 +28,15 @@ import {
   type StoredQuickOrder,
 } from './quick/quick-order'
 import { answerBuyer, quickReadersOf } from './quick/quick-order-readers'
-import { claim, dropClaim, meetClaim, orderOf, readersOf, shopOrders, type Claim } from './mall/shop-order'
+import {
+  claim,
+  dropClaim,
+  meetClaim,
+  orderOf,
+  shopReadersOf,
+  shopOrders,
+  type Claim,
+} from './mall/shop-order'
 
 /** A buyer wants money back, or an order cancelled, and the seller has a say in it. */
 export interface AfterSales {
@@ -128,7 +136,9 @@ export const countAsked = (orgCode: string) => afterSales.count({ orgCode, trade
 /** Lets everybody who sees a request read it anew. */
 function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Readonly<AfterSales>) {
   const isMall = trade === 'shop'
-  const readers = isMall ? readersOf(shopOrders.get(orderCode)!) : quickReadersOf(quickOrders.get(orderCode)!)
+  const readers = isMall
+    ? shopReadersOf(shopOrders.get(orderCode)!)
+    : quickReadersOf(quickOrders.get(orderCode)!)
   tellChange('afterSales', afterSalesCode, readers)
   if (isMall) tellStaffCount('orgShopRefundDeal', countAsked(orgCode), orgCode, business.shop, 'refunds')
 }

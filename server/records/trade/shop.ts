@@ -2,7 +2,7 @@ import type { OrderCustomerService } from '@contract/mall'
 import type { ShopProfile } from '@contract/shop/staff'
 import { pick } from '@rules/pick'
 import { timeText } from '../../clock'
-import { atStart, collection } from '../../database'
+import { collection } from '../../database'
 import { findable } from '../../findable'
 import { freeDigits } from '../../random'
 import { readersOf } from '../../readers'
@@ -10,10 +10,10 @@ import { tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { categoryWith } from '../common/category'
 import { regionNames } from '../common/region'
-import { employees, managersOf, membersOf, type Employee } from '../organisation/employee'
-import { categoriesFor, mayIn, staffWith, worksIn } from '../organisation/employee-business'
+import { employees, managersOf, type Employee } from '../organisation/employee'
+import { categoriesFor, mayIn, staffWith } from '../organisation/employee-business'
 import { addBusiness } from '../organisation/org-business'
-import { business, changeOrganisation, organisations, type Organisation } from '../organisation/organisation'
+import { business, changeOrganisation, organisations } from '../organisation/organisation'
 import { serviceContact } from '../organisation/public-organisation'
 import { seedFreights } from './goods/freight'
 import { seedServices } from './goods/shop-service'
@@ -148,14 +148,3 @@ export function shopServiceOf(shop: Readonly<Shop>, categoryId = 0): OrderCustom
   )
   return (chosen.length ? chosen : managersOf(shop.orgCode).slice(0, 1)).map(serviceContact)
 }
-
-/** Organisations that sold before shops had records of their own. */
-const withoutRecord = (): Readonly<Organisation>[] =>
-  organisations.select("WHERE body ->> 'shopCode' <> '' AND body ->> 'shopCode' NOT IN (SELECT id FROM shop)")
-
-atStart(() => {
-  for (const { orgCode, shopCode } of withoutRecord()) {
-    const staff = membersOf(orgCode).filter((employee) => worksIn(employee, business.shop))
-    openShop(orgCode, { shopCode, serviceStaff: staff.map(({ orgEmployeeNo }) => orgEmployeeNo) })
-  }
-})

@@ -24,7 +24,7 @@ const askWhetherPaid = [
 
 const inApp: number[] = [payChannel.wechat, payChannel.alipay]
 const inOtherApp: number[] = [payChannel.alipayApp, payChannel.wechatMini]
-export const isOnline = (id: number) => inApp.includes(id) || inOtherApp.includes(id)
+export const paysOnline = (id: number) => inApp.includes(id) || inOtherApp.includes(id)
 
 const accountOf = ({ offlinePayConf: to }: PaySign) =>
   [
@@ -72,7 +72,7 @@ export function usePayment({ paySuccessFunc, payFailFunc = () => toast('取消�
     const channel = channels.find((one) => one.payChannelId === payChannelId)
     if (!channel) throw refuse('未找到此支付渠道配置数据')
     const id = channel.payChannelId
-    if (id !== payChannel.bank && !isOnline(id)) throw refuse('app不支持的支付渠道')
+    if (id !== payChannel.bank && !paysOnline(id)) throw refuse('app不支持的支付渠道')
     const sign = await getPaySign(id)
     if (id === payChannel.bank) return ask(sign, ['线下转帐收款帐号', accountOf(sign)])
     if (inApp.includes(id)) return payInApp(sign)

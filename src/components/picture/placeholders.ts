@@ -26,4 +26,4 @@ const folders = [
 ]
 
 /** The folder in which pictures of a kind are kept. */
-export const folderOf = (kind: number) => folders[kind] ?? 'default'
+export const pictureFolder = (kind: number) => folders[kind] ?? 'default'

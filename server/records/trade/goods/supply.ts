@@ -1,15 +1,20 @@
 import type { SupplySort, SupplySetting } from '@contract/customers'
 import type { GoneSupplyGoods, SupplyGoods, SupplyGoodsDetail } from '@contract/goods'
 import { pick } from '@rules/pick'
-import { atStart, collection } from '../../../database'
 import { refuse } from '../../../refuse'
 import { aboveCategory, categories, categoriesOf, plainCategory } from '../../common/category'
-import { changeService, contactsOf, serviceBetween, tellBuyers, type Service } from '../../contacts/customer'
+import {
+  changeService,
+  providerContactsOf,
+  serviceBetween,
+  tellBuyers,
+  type Service,
+} from '../../contacts/customer'
 import type { Identity } from '../../identity/identity'
 import { employees } from '../../organisation/employee'
 import { business, isOpen, organisations } from '../../organisation/organisation'
 import { serviceContact } from '../../organisation/public-organisation'
-import { goods, publish, skus, specList, textOf, type Goods } from './goods'
+import { goods, skus, textOf, type Goods } from './goods'
 import { categoriesWith } from './goods-index'
 
 const categoryOf = ({ categoryId }: Readonly<Goods>) => aboveCategory(categoryId)
@@ -68,7 +73,7 @@ function suppliedTo(identities: readonly Identity[], supplyGoodsCode: string) {
 export function supplyContacts(supplyGoodsCode: string, identities: readonly Identity[]) {
   const { service } = suppliedTo(identities, supplyGoodsCode) ?? {}
   if (!service) return []
-  return contactsOf(service)
+  return providerContactsOf(service)
     .flatMap((code) => employees.get(code) ?? [])
     .filter(({ state }) => state === 1)
     .map(serviceContact)
@@ -127,25 +132,3 @@ export function changeSupplySorts(service: Readonly<Service>, added: number[], r
   const kept = service.supplySorts.filter((categoryId) => !removed.includes(categoryId))
   changeSupply(service, { supplySorts: [...new Set([...kept, ...added])] })
 }
-
-/** Goods to supply were once kept apart from those of the shops, without their kinds. */
-interface OldSupplyGoods extends Pick<
-  SupplyGoods,
-  'supplyGoodsCode' | 'supplyGoodsName' | 'mainImgUrl' | 'minSellPrice' | 'saleTotal' | 'threeCategoryId'
-> {
-  orgCode: string
-}
-const oldSupplyGoods = collection<OldSupplyGoods>('supplyGoods', 'supplyGoodsCode')
-
-atStart(() => {
-  for (const { supplyGoodsCode, supplyGoodsName, threeCategoryId, ...old } of oldSupplyGoods.all()) {
-    const { orgCode, mainImgUrl } = old
-    const categoryId = threeCategoryId * 100 + 1
-    const goodsName = supplyGoodsName
-    const stockGoodsSpecList = specList({ 规格: ['标准装'] })
-    publish({ orgCode, mainImgUrl, categoryId, goodsName, stockGoodsSpecList, state: 0, supplied: 1 }, [
-      { skuAttrs: ['标准装'], sellPrice: old.minSellPrice, stockNum: old.saleTotal },
-    ])
-    oldSupplyGoods.remove(supplyGoodsCode)
-  }
-})

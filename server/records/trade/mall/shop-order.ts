@@ -101,12 +101,12 @@ function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof
 }
 
 /** The buyer, and the staff who have to do with buyers. */
-export const readersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>) => [
+export const shopReadersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>) => [
   userAccountNo,
   ...staffWith(orgCode, business.shop, 'orders', 'refunds', 'madeOrders', 'service'),
 ]
 const tellOrder = (order: Readonly<StoredShopOrder>) =>
-  tellChange('shopOrder', order.shopOrderCode, readersOf(order))
+  tellChange('shopOrder', order.shopOrderCode, shopReadersOf(order))
 
 /** How many orders a shop has to send, and may: badges need no more than a thousand. */
 export const countToSend = (orgCode: string) =>

@@ -1,5 +1,5 @@
 import type { PageAsk } from '@contract/calls'
-import { schema, sql } from '../../../database'
+import { sql } from '../../../database'
 import { pageOf } from '../../../page'
 import { countOf, ledger, sumIndex, sumOfField, type Sum } from './ledger'
 import { pricedInSql, quickOrders } from '../quick/quick-order'
@@ -39,11 +39,8 @@ export const settled = ledger('settlementQuick', {
 type Side = 'orgCode' | 'buyer'
 const own = { orgCode: "body ->> 'orgCode'", buyer: "body ->> 'buyer'" }
 const others = { orgCode: own.buyer, buyer: own.orgCode }
-for (const side of ['orgCode', 'buyer'] as const) {
-  // It once held orders without a price, too.
-  schema(`DROP INDEX IF EXISTS quickOrderOwed_${side}`)
+for (const side of ['orgCode', 'buyer'] as const)
   sumIndex(`quickOrderDebts_${side}`, 'quickOrder', [own[side], others[side]], 'money', unpaid)
-}
 
 const sum = sumOfField('money')
 const owedBy = (side: Side) => `WHERE ${unpaid} AND ${own[side]} = ?`

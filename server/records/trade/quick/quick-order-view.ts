@@ -180,7 +180,7 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
 }
 
 /** The seller's people for an order, for its buyer or the buyer's colleagues. */
-export function serviceStaffOf(
+export function quickStaffOf(
   { userAccountNo }: Readonly<Account>,
   quickOrderCode: string,
 ): OrderCustomerService[] {

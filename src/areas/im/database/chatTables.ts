@@ -113,7 +113,7 @@ export const initImDb = (imUserId: string) =>
       `create index if not exists im_message_media on im_message (conversationID, time, ID) where ${isMedia}`,
       `create index if not exists im_message_unread on im_message (conversationID, time) where ${isUnread}`,
       `create index if not exists im_message_unsent on im_message (time, ID) where ${isUnsent}`,
-      // Before there was a list of changes, what was on its way when the app was closed stood so for ever.
+      // Without its change, which can be lost with damage, a message would be on its way for ever.
       `update im_message set status = 'fail' where ${isUnsent} and status = 'sending'
       and ID not in (select about from im_change where kind = 'send')`,
       // New tables stand last: one that has lost its first page is read as if it had just been made.

@@ -2,12 +2,12 @@ import type { Market } from '@contract/organisation'
 import { same } from '@rules/addresses'
 import { watch } from 'vue'
 import { read } from '@/shell/http'
-import { useOffer } from './useOffer'
+import { useEntries } from './useEntries'
 
 /** The markets of a trade or branch. */
 export function useMarkets(professionId: () => string) {
   const ask = () => read('market/getMarketList', { professionId: professionId() })
-  const { entries: markets, emptyText, load, retry } = useOffer(ask, '这里还没有市场')
+  const { entries: markets, emptyText, load, retry } = useEntries(ask, '这里还没有市场')
   watch(professionId, load, { immediate: true })
   return { markets, emptyText, retry }
 }

@@ -148,7 +148,7 @@ export function withAll(
 }
 
 /** Changes the kind with these values. */
-export const withSku = (skus: readonly SkuForm[], key: string, fields: Partial<SkuForm>) =>
+export const withChangedSku = (skus: readonly SkuForm[], key: string, fields: Partial<SkuForm>) =>
   skus.map((sku) => (String(sku.skuAttrs) === key ? { ...sku, ...fields } : sku))
 
 /** The first spec is the one by which kinds are shown in groups, each with a picture for all in it. */

@@ -3,7 +3,7 @@ import { whenOnline } from '@/platform/system'
 import { questions } from '@/shell/session'
 
 /** What a chooser offers. `load` asks for it; the newest answer counts. */
-export function useOffer<Entry>(ask: () => Promise<Entry[]>, none: string) {
+export function useEntries<Entry>(ask: () => Promise<Entry[]>, none: string) {
   /** Undefined until they have come. */
   const entries = shallowRef<Entry[]>()
   const failed = ref(false)
