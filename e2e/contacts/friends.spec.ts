@@ -128,4 +128,9 @@ for (const as of ['person', 'employee'] as const)
     await expect(listed(ann, 'L', '老白')).toBeHidden()
     // Colleagues need not be added.
     await expect(listed(ann, 'F', '方圆(同事)')).toHaveCount(org ? 1 : 0)
+    if (!org) return
+    await choose(ann, ['X', '许静(同事)'], '设置备注')
+    await type(ann, '静姐')
+    await tap(ann, '确 定')
+    await expect(listed(ann, 'J', '静姐(同事)')).toBeVisible()
   })

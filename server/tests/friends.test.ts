@@ -305,7 +305,7 @@ test('a customer whose manager is suspended reaches who runs the organisation, w
   expect(await seen()).toEqual([0, '许静'])
 })
 
-test('what an employee was asked for, and has offered, who runs the organisation goes on with', async () => {
+test('what an employee was asked for, and has asked, who runs the organisation goes on with', async () => {
   const [org, other] = [newOrganisation(), newOrganisation()]
   const [manager, employee] = [phoneOf(org.mainManager), phoneOf(org.employee)]
   const [asker, invited] = [other.employee, other.quickManager].map(({ phone }) => phoneOf({ phone }))
@@ -315,16 +315,21 @@ test('what an employee was asked for, and has offered, who runs the organisation
   await employee.ask('emp/customer/addCustomerApply', { customerType: 1, customerPersonCode })
   const offer = { customerType: 2 as const, customerPersonCode: spEmpCode }
   await phoneOf(other.mainManager).ask('emp/customer/addCustomerApply', offer)
+  const provider = phoneOf(other.subManager)
+  const sought = { spEmpCode: other.subManager.orgEmployeeNo }
+  await employee.ask('emp/service-provider/addServiceProviderApplyByEmp', sought)
 
   const suspend = { ...org.employee, state: -2 as const }
   await manager.ask('mgr/org/org-employee/updateEmployeeState', suspend)
   const [wish] = (await manager.ask('emp/customer/listApplyCustomer', {})).data
   const [given] = (await manager.ask('emp/service-provider/listApplyServiceProvider', {})).data
   const [invitation] = (await invited!.ask('customer-apply/listUnHandleCustomerApplyOfPersonal', {})).data
+  const [seeker] = (await provider.ask('emp/customer/listApplyCustomer', {})).data
   for (const [phone, path, apply] of [
     [manager, 'emp/customer/agreeCustomerApply', wish],
     [manager, 'emp/service-provider/agreeServiceApply', given],
     [invited!, 'customer-apply/agreePersonalCustomerApply', invitation],
+    [provider, 'emp/customer/agreeCustomerApply', seeker],
   ] as const) {
     const id = apply!.orgCustomerApplyId
     expect(await phone.ask(path, { applyId: id, customerApplyId: id }), path).toMatchObject({ code: 1 })

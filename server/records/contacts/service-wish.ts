@@ -53,27 +53,29 @@ export function tell(receiver: Identity) {
     })
 }
 
+const receiverOf = (apply: Readonly<CustomerApply>) =>
+  identityOf(isInvitation(apply) ? apply.customerType : 2, apply.receiver)
+
 /** Notes how a wish was answered. */
 export function answer(apply: Readonly<CustomerApply>, state: 1 | -1) {
   applies.change(apply.orgCustomerApplyId, { state })
-  tell(identityOf(isInvitation(apply) ? apply.customerType : 2, apply.receiver))
+  tell(receiverOf(apply))
 }
 
-/** An employee is gone: another one (`to`) decides what they were asked for, and serves those whom they have invited. */
+/** An employee is gone: another one (`to`) decides what they were asked for, and stands by what they have asked. */
 export function passOn({ identyCode: gone }: Identity, to: Identity) {
-  const heir = to.identyCode
-  const [offered, given] = [
-    applies.filter({ providerCode: gone, state: 0 }),
-    applies.filter({ customerCode: gone, receiver: gone, state: 0 }),
-  ]
-  for (const { orgCustomerApplyId, receiver, customerType } of offered) {
-    const isAsked = receiver === gone
-    applies.change(orgCustomerApplyId, { providerCode: heir, ...(isAsked && { receiver: heir }) })
-    if (!isAsked) tell(identityOf(customerType, receiver))
+  const heirOf = (code: string) => (code === gone ? to.identyCode : code)
+  const left = [{ providerCode: gone }, { customerCode: gone }].flatMap((side) =>
+    applies.filter({ ...side, state: 0 }),
+  )
+  for (const { orgCustomerApplyId, providerCode, customerCode, receiver } of left) {
+    const apply = applies.change(orgCustomerApplyId, {
+      providerCode: heirOf(providerCode),
+      customerCode: heirOf(customerCode),
+      receiver: heirOf(receiver),
+    })
+    tell(receiverOf(apply))
   }
-  for (const { orgCustomerApplyId } of given)
-    applies.change(orgCustomerApplyId, { customerCode: heir, receiver: heir })
-  if (offered.length || given.length) tell(to)
 }
 
 /** Once an employee's organisation serves somebody, what the two have asked each other for is settled. */
