@@ -115,6 +115,19 @@ test('what could not be loaded is asked for again, and only that: by itself with
   expect($account.isKnown(getMyOrgList)).toBe(true)
 })
 
+test('who acts on the account waits until it is there, or hears that it cannot be had', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { getAccountBase, need } = $account
+  await expect(need(getAccountBase)).rejects.toThrow('no answer')
+  const arrive = answerLater('account/getAccountBase')
+  const known = need(getAccountBase).then(() => useAppData().accountInfo.userAccountNo)
+  arrive({ userAccountNo: 'U1' } as AccountInfo)
+  expect(await known).toBe('U1')
+  sent.length = 0
+  await need(getAccountBase)
+  expect(sent).toEqual([])
+})
+
 test('nothing is asked any more for whoever has signed out, nor known to the next one', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   answer({ ...everything, 'org/query/getUserOrg': refused })

@@ -43,7 +43,11 @@ async function askLoginSms({ phoneData: phone, runCode }: LoginPage, kind: 1 | 2
   const reply = await replyTo(path, { phone }).catch(noAnswer)
   if (!reply) return toast('验证码获取失败')
   const { code, msg, data } = reply
-  if (code === 1 || code === 2) runCode(data.sendSeconds)
+  if (code === 1 || code === 2) {
+    runCode(data.sendSeconds)
+    // While the person reads the code in their messages, the phone may drop the page.
+    storage.set('loginPhone', phone)
+  }
   if (code === 1) toast('验证码已发送')
   else toast(code === 2 || code === -100 ? msg : '操作失败')
 }
