@@ -66,7 +66,10 @@ export function wordIndex(name: string) {
       if (after)
         sql(
           `INSERT INTO ${name} (rowid, words, marks) VALUES (${place}, ?, ?)`,
-          ...[after.rank, seq, wordsOf(after.text), after.marks.join(' ')],
+          after.rank,
+          seq,
+          wordsOf(after.text),
+          after.marks.join(' '),
         )
     },
     /** The `seq` of records with these marks and all words of a keyword, without those in `except`. */
@@ -81,12 +84,17 @@ export function wordIndex(name: string) {
       sql<{ seq: number }>(
         `SELECT rowid & 4294967295 AS seq FROM ${name} WHERE ${name} MATCH ? ${without}
           ORDER BY rowid ${descending ? 'DESC' : 'ASC'} LIMIT ? OFFSET ?`,
-        ...[matchOf(keyword, marks), JSON.stringify(except), limit, skip],
+        matchOf(keyword, marks),
+        JSON.stringify(except),
+        limit,
+        skip,
       ).map(({ seq }) => seq),
     count: (keyword: string, marks: Marks, most: number, except: number[] = []) =>
       sql<{ count: number }>(
         `SELECT count(*) AS count FROM (SELECT 1 FROM ${name} WHERE ${name} MATCH ? ${without} LIMIT ?)`,
-        ...[matchOf(keyword, marks), JSON.stringify(except), most],
+        matchOf(keyword, marks),
+        JSON.stringify(except),
+        most,
       )[0]!.count,
   }
 }

@@ -49,13 +49,13 @@ export const login: Handlers<LoginCalls> = {
       settings.loginStateUndecided = false
       throw refuse('暂时无法验证登录状态', -100000)
     }
-    const renewed = renewTokens(ask.refreshToken, token, false)
+    const renewed = renewTokens(ask.refreshToken, token)
     if (!renewed) throw refuse('登录已失效')
     return letIn(renewed)
   },
 
   'login/getTokenByRefreshToken'({ ask, token }) {
-    const renewed = renewTokens(ask.refreshToken, token, true)
+    const renewed = renewTokens(ask.refreshToken, token, { renewAccess: true })
     if (!renewed) throw refuse('登录已失效')
     return renewed
   },

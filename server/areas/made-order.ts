@@ -69,7 +69,9 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     const sku = skus.get(goodsSkuCode)
     if (!sku || goods.get(sku.goodsCode)?.orgCode !== orgCode) throw refuse('商品不存在')
     if (skuStateOf(sku) !== 1) throw refuse('该商品已下架或售罄')
-    putInCart(madeCart(orgCode, buyerWith(userAccountNo).userAccountNo), goodsSkuCode, cartNum, addType === 1)
+    putInCart(madeCart(orgCode, buyerWith(userAccountNo).userAccountNo), goodsSkuCode, cartNum, {
+      adds: addType === 1,
+    })
   },
   'mgr/shop/shop-make-cart/updateShopMakeCartPrice'({ employee, ask: { shopMakeCartId, setPrice } }) {
     priceLine(madeCartOf(employee.orgCode, shopMakeCartId), shopMakeCartId, typedMoney(setPrice, true))

@@ -144,7 +144,7 @@ export const mall: Handlers<MallCalls> = {
     // In the cart it may wait until it is sold again.
     if (skuState === 2 && addType !== 2) throw refuse('商品已下架')
     const cart = (buyType ? buyNowCart : mallCart)(caller.userAccountNo)
-    const line = putInCart(cart, goodsSkuCode, cartNum, addType !== 2 && !buyType)
+    const line = putInCart(cart, goodsSkuCode, cartNum, { adds: addType !== 2 && !buyType })
     return { shoppingCartId: line.cartLineId }
   },
   'shoppingcart/deleteShoppingcart'({ caller: { userAccountNo }, ask }) {

@@ -21,7 +21,7 @@ export function order(
   reached: Reached = 0,
 ) {
   const { orgCode } = goods.get(skus.get(bought[0]![0])!.goodsCode)!
-  const lines = bought.map(([skuCode, num]) => putInCart(buyNowCart(userAccountNo), skuCode, num, false))
+  const lines = bought.map(([skuCode, num]) => putInCart(buyNowCart(userAccountNo), skuCode, num))
   const address = defaultAddressOf(userAccountNo)!
   const { shopOrderCode } = placeOrder({ userAccountNo, orgCode, lines, address, buyerNote: '' })
   dropLines(lines)

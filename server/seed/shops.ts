@@ -105,7 +105,7 @@ export function seedShops(people: People) {
   ] as const)
     addReceiverAddress(userAccountNo, { truename, mobilePhone, areaId: '330106008', address })
 
-  for (const [skuCode, num] of pieces(inCart)) putInCart(mallCart(lin.userAccountNo), skuCode, num, false)
+  for (const [skuCode, num] of pieces(inCart)) putInCart(mallCart(lin.userAccountNo), skuCode, num)
   for (const [buyer, bought, days, reached] of orders)
     order(people[buyer].userAccountNo, pieces(bought), days, reached)
   const shopOrderCode = order(he.userAccountNo, pieces({ 正山小种: 2 }), 2, 10)

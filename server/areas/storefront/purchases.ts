@@ -90,7 +90,7 @@ export const purchases: Handlers<Purchases> = {
     const { supplyGoodsSkuCode, cartNum, addType } = ask
     if (stateFor(identity, supplyGoodsSkuCode) !== 1) throw refuse('该商品已下架或售罄')
     const cart = supplyCart(identity.identyCode)
-    const { cartLineId } = putInCart(cart, supplyGoodsSkuCode, cartNum, addType === 1)
+    const { cartLineId } = putInCart(cart, supplyGoodsSkuCode, cartNum, { adds: addType === 1 })
     priceLine(cart, cartLineId, skus.get(supplyGoodsSkuCode)!.sellPrice)
   },
   'purchasesCart/deletePurchasesCart'({ identity, ask }) {

@@ -109,7 +109,7 @@ export function sessionOf(accessToken: string) {
 export function renewTokens(
   refreshToken: string,
   accessToken: string,
-  renewAccess: boolean,
+  { renewAccess = false } = {},
 ): RenewedTokens | undefined {
   const refresh = find(refreshToken, 'refresh')
   if (!refresh || remaining(refresh) <= 0) return

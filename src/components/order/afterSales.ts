@@ -9,8 +9,16 @@ export const requestStates = { 全部: '', 待同意: 0, 处理中: 100, 已完�
 /** What requests have in common, in every trade. */
 type Request = Pick<
   AfterSalesShop,
-  | ('afterSalesTypeDesc' | 'state' | 'stateDesc' | 'stateDetailDesc' | 'createTime' | 'applyReasonDesc')
-  | ('applyDesc' | 'refundTotalMoney' | 'refundBankRecord' | 'agreeEndTime')
+  | 'afterSalesTypeDesc'
+  | 'state'
+  | 'stateDesc'
+  | 'stateDetailDesc'
+  | 'createTime'
+  | 'applyReasonDesc'
+  | 'applyDesc'
+  | 'refundTotalMoney'
+  | 'refundBankRecord'
+  | 'agreeEndTime'
 >
 
 interface Shown extends Pick<OrderSummary, 'party' | 'buttons' | 'open'> {

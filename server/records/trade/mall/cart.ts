@@ -101,10 +101,10 @@ export function priceLine(cart: string, cartLineId: string, setPrice: number) {
   tellCart(cart)
 }
 
-/** Puts goods into a cart, on top of those that are there or in their place. Refuses more than can be sold. */
-export function putInCart(cart: string, skuCode: string, cartNum: number, add: boolean) {
+/** Puts goods into a cart, in place of those that are there or, with `adds`, on top of them. Refuses more than can be sold. */
+export function putInCart(cart: string, skuCode: string, cartNum: number, { adds = false } = {}) {
   const before = cartLines.find({ cart, skuCode })?.cartNum ?? 0
-  const num = add ? before + cartNum : cartNum
+  const num = adds ? before + cartNum : cartNum
   const { saleNum = 0, minBuyNum = 1 } = skus.get(skuCode) ?? {}
   if (!Number.isInteger(cartNum) || cartNum < 1 || num > 999_999) throw refuse('购买数量有误')
   // A number above the stock can be lowered step by step.

@@ -42,8 +42,20 @@ interface OrderLine extends Omit<
 }
 
 type SharedFields =
-  | ('shopOrderCode' | 'orgCode' | 'state' | 'createTime' | 'sendTime' | 'receiver' | 'phone' | 'receiveAddr')
-  | ('buyerNote' | 'goodsMoney' | 'postageMoney' | 'money' | 'payOrderRecord' | 'logisticsBill')
+  | 'shopOrderCode'
+  | 'orgCode'
+  | 'state'
+  | 'createTime'
+  | 'sendTime'
+  | 'receiver'
+  | 'phone'
+  | 'receiveAddr'
+  | 'buyerNote'
+  | 'goodsMoney'
+  | 'postageMoney'
+  | 'money'
+  | 'payOrderRecord'
+  | 'logisticsBill'
 
 export interface StoredShopOrder extends Pick<ShopOrder, SharedFields> {
   /** Who buys: always a person. */
@@ -156,7 +168,9 @@ function byNow(order: Readonly<StoredShopOrder>) {
 export const dueOrders = (state: ShopOrderState, most: number) =>
   shopOrders.select(
     "WHERE body ->> 'state' = ? AND body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT ?",
-    ...[state, now(), most],
+    state,
+    now(),
+    most,
   )
 
 /** Cancels what was not paid in time, and receives what nobody has complained about. */
@@ -243,7 +257,11 @@ export const dealOf = (order: Readonly<StoredShopOrder>) => pick(order, 'shopOrd
 /** The seller grants another price, or other postage, before the order is paid. */
 export function changeMoney(
   order: Readonly<StoredShopOrder>,
-  { goodsSkuCode, sellPrice, postageMoney = order.postageMoney }: Partial<OrderLine & StoredShopOrder>,
+  {
+    goodsSkuCode,
+    sellPrice,
+    postageMoney = order.postageMoney,
+  }: { goodsSkuCode?: string; sellPrice?: number; postageMoney?: number },
   seen: AsSeen,
 ) {
   check(order, 'changePrice')
@@ -323,14 +341,20 @@ export function residueOf({ postageMoney, postageClaimed }: Readonly<StoredShopO
   return { postage, money: sumOf(costOf(line.sellPrice, line.goodsAmount), -line.claimed, postage) }
 }
 
-/** `share` tells whether the money is asked for, given back, or neither any more. */
-const changeClaim = (
+/** What each step of a claim adds to the money that is claimed, and whether the seller has yet to answer. */
+const claimSteps = {
+  asked: { share: 1, disputed: true },
+  dropped: { share: -1, disputed: false },
+  met: { share: 0, disputed: false },
+}
+
+function changeClaim(
   order: Readonly<StoredShopOrder>,
   { ofGoods, ofPostage }: Claim,
-  share: 1 | 0 | -1,
-  disputed: boolean,
-) =>
-  changeOrder(order, {
+  step: keyof typeof claimSteps,
+) {
+  const { share, disputed } = claimSteps[step]
+  return changeOrder(order, {
     hasAfterSales: true,
     postageClaimed: sumOf(order.postageClaimed, share * ofPostage),
     shopOrderGoodsList: order.shopOrderGoodsList.map((line) => {
@@ -338,6 +362,7 @@ const changeClaim = (
       return money === undefined ? line : { ...line, claimed: sumOf(line.claimed, share * money), disputed }
     }),
   })
+}
 
 /** The buyer wants money back: all of what was not sent yet, or so much for one kind of goods. */
 export function claim(order: Readonly<StoredShopOrder>, goodsSkuCode = '', money = 0): Claim {
@@ -356,17 +381,17 @@ export function claim(order: Readonly<StoredShopOrder>, goodsSkuCode = '', money
         ofGoods: Object.fromEntries(left.map(([code, { money }]) => [code, sumOf(money, -postage)])),
         ofPostage: postage,
       }
-  changeClaim(order, asked, 1, true)
+  changeClaim(order, asked, 'asked')
   return asked
 }
 
 /** The money stays with the seller. */
 export const dropClaim = (order: Readonly<StoredShopOrder>, asked: Claim) =>
-  changeClaim(order, asked, -1, false)
+  changeClaim(order, asked, 'dropped')
 
 /** The money goes back. An order of which nothing is left has ended; what is only asked for may still stay with the seller. */
 export function meetClaim(order: Readonly<StoredShopOrder>, asked: Claim) {
-  const changed = changeClaim(order, asked, 0, false)
+  const changed = changeClaim(order, asked, 'met')
   if (claimedOf(changed) === changed.money && !isDisputed(changed)) end(changed, ShopOrderState.refunded)
 }
 

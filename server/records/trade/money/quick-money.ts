@@ -59,7 +59,9 @@ export function owedByEach(side: Side, code: string, ask: PageAsk) {
     (limit, skip) =>
       sql<Sum & { newest: number }>(
         `SELECT ${sum}, max(seq) AS newest ${each} ORDER BY newest DESC LIMIT ? OFFSET ?`,
-        ...[code, limit, skip],
+        code,
+        limit,
+        skip,
       ).map(({ newest, ...owed }) => ({ ...owed, order: quickOrders.select('WHERE seq = ?', newest)[0]! })),
   )
 }

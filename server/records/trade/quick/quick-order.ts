@@ -25,9 +25,23 @@ import { answerBuyer, askSeller, quickReadersOf, tellSeller } from './quick-orde
 import { checkSells, quickSettingOf } from './quick-setting'
 
 type SharedFields =
-  | ('quickOrderCode' | 'orgCode' | 'state' | 'createTime' | 'receiver' | 'phone' | 'receiveAddr')
-  | ('buyerNote' | 'sellerNote' | 'quickOrderGoodsList' | 'goodsMoney' | 'postageMoney' | 'money')
-  | ('offerNote' | 'orgReceiveAccount' | 'logisticsBill' | 'payOrderRecord')
+  | 'quickOrderCode'
+  | 'orgCode'
+  | 'state'
+  | 'createTime'
+  | 'receiver'
+  | 'phone'
+  | 'receiveAddr'
+  | 'buyerNote'
+  | 'sellerNote'
+  | 'quickOrderGoodsList'
+  | 'goodsMoney'
+  | 'postageMoney'
+  | 'money'
+  | 'offerNote'
+  | 'orgReceiveAccount'
+  | 'logisticsBill'
+  | 'payOrderRecord'
 
 export interface StoredQuickOrder extends Pick<QuickOrder, SharedFields> {
   /** Who sells it for the organisation. */

@@ -99,7 +99,8 @@ export const $timDb = {
     run(
       own,
       'update im_conversation set lastMessage = ? where conversationID = ?',
-      ...[JSON.stringify(lastMessage), conversationID],
+      JSON.stringify(lastMessage),
+      conversationID,
     ),
   getCoversationDb: (own: string, conversationID: string) =>
     conversations.find(initImDb(own), 'where conversationID = ?', [conversationID]),
@@ -123,7 +124,8 @@ export const $timDb = {
       own,
       `where ID in (select ID from im_missing except select value from json_each(?))
         order by time desc, ID desc limit ?`,
-      ...[JSON.stringify(except), count],
+      JSON.stringify(except),
+      count,
     ),
   deleteMissing: (own: string, ids: string[]) =>
     run(own, 'delete from im_missing where ID in (select value from json_each(?))', JSON.stringify(ids)),
@@ -165,7 +167,10 @@ export const $timDb = {
       find(
         own,
         'where conversationID = ? and (time, ID) < (?, ?) order by time desc, ID desc limit ?',
-        ...[conversationID, time, ID, count],
+        conversationID,
+        time,
+        ID,
+        count,
       ),
     ),
   /** What the service has had up to a message. */
@@ -176,7 +181,10 @@ export const $timDb = {
     find(
       own,
       'where conversationID = ? and (time, ID) > (?, ?) order by time, ID limit ?',
-      ...[conversationID, time, ID, count],
+      conversationID,
+      time,
+      ID,
+      count,
     ),
 
   /**
@@ -201,7 +209,9 @@ export const $timDb = {
       own,
       `where conversationID = ? and ${isMedia} and isRevoked = 'false'
         ${before ? 'and (time, ID) < (?, ?)' : ''} order by time desc, ID desc limit ?`,
-      ...[conversationID, ...(before ? [before.time, before.ID] : []), count],
+      conversationID,
+      ...(before ? [before.time, before.ID] : []),
+      count,
     ),
 
   clearMessage: (own: string, conversationID: string) =>
@@ -243,7 +253,8 @@ export const $timDb = {
     run(
       own,
       `update im_message set isPeerRead = 'true' where conversationID = ? and time <= ? and ${isUnread}`,
-      ...[conversationID, time],
+      conversationID,
+      time,
     ),
   updateMessageAudioListen: (own: string, ID: string) =>
     run(
@@ -271,7 +282,9 @@ export const $timDb = {
     return run(
       own,
       'delete from im_change where kind = ? and about = ? and more = ?',
-      ...[kind, about, more ? JSON.stringify(more) : ''],
+      kind,
+      about,
+      more ? JSON.stringify(more) : '',
     )
   },
 

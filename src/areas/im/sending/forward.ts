@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/store/chatRecords'
 import { cardContent, imageContent, videoContent, type Content, type Pair } from './content'
 import { bringMedia } from './media'
 import { checkBizRelation } from '@/areas/im/relation'
-import { hasChats, newMessage, sendMessages } from './road'
+import { hasChats, newMessage, sendMessages } from './sendMessages'
 import { $timDb } from '@/areas/im/database/timDb'
 import { $timUtil } from '@/areas/im/timUtil'
 

@@ -5,7 +5,7 @@ import type { ChatMessage } from '@/store/chatRecords'
 import type { Change, Changes } from '@/areas/im/database/chatTables'
 import { EVENT, type ImFailure, type ImSdk } from '@/areas/im/client/types'
 import { isUndecided, lines } from '@/areas/im/line'
-import { deliver } from './road'
+import { deliver } from './deliver'
 import { $timDb } from '@/areas/im/database/timDb'
 
 type Mark = Exclude<keyof Changes, 'send'>

@@ -11,7 +11,7 @@ import type { VideoFile } from '@/areas/im/client/types'
 import { audioContent, cardContent, contentOf, imageContent, videoContent, type Content } from './content'
 import { forwardMessage } from './forward'
 import { lines } from '@/areas/im/line'
-import { hasChats, newMessage, sendMessages } from './road'
+import { hasChats, newMessage, sendMessages } from './sendMessages'
 import { $timDb } from '@/areas/im/database/timDb'
 
 const megabyte = 1024 * 1024
