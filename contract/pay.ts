@@ -63,6 +63,7 @@ export interface PaySign {
 export interface UnwantedMoney {
   orderCode: string
   money: number
+  /** Follows the number of the order in a sentence. */
   why: string
 }
 

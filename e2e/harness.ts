@@ -36,6 +36,15 @@ export const test = base.extend<Fixtures>({
     for (const context of contexts) await context.close()
   },
 })
+/** For `test.use`: the browser has a microphone and a camera, and may use them. */
+export const withMicrophone: Parameters<typeof test.use>[0] = {
+  permissions: ['microphone'],
+  launchOptions: async ({ launchOptions }, use) =>
+    use({
+      ...launchOptions,
+      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    }),
+}
 export { expect }
 export { samplePhones }
 

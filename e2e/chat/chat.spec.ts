@@ -1,14 +1,7 @@
 import type { Page } from '@playwright/test'
-import { aid, expect, newPhone, pick, press, test, topScreen } from '../harness'
+import { aid, expect, newPhone, pick, press, test, topScreen, withMicrophone } from '../harness'
 
-test.use({
-  permissions: ['microphone'],
-  launchOptions: async ({ launchOptions }, use) =>
-    use({
-      ...launchOptions,
-      args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
-    }),
-})
+test.use(withMicrophone)
 
 const row = (page: Page, name: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name })

@@ -41,6 +41,13 @@ const agreement = (page: Page) => topScreen(page).getByText('同意', { exact: t
 const signInButton = (page: Page) => topScreen(page).getByRole('button', { name: '登 录' })
 const getCode = (page: Page) => topScreen(page).getByRole('button', { name: '获取验证码' })
 
+async function askForCode(page: Page, phone: string) {
+  await agreement(page).click()
+  await phoneField(page).fill(phone)
+  await getCode(page).click()
+  await expect(page.getByText('验证码已发送')).toBeVisible()
+}
+
 const stored = (page: Page) =>
   page.evaluate(() => Object.fromEntries(Object.entries(localStorage)) as Record<string, string>)
 
@@ -95,10 +102,7 @@ test('a new phone number signs in, after every refusal on the way', async ({ pag
 test('the agreement is asked for: yes signs in, no quits', async ({ page, top }) => {
   const phone = newPhone()
   await page.goto('/')
-  await agreement(page).click()
-  await phoneField(page).fill(phone)
-  await getCode(page).click()
-  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await askForCode(page, phone)
   const { code } = await aid(page, 'smsCode', { phone })
 
   await page.reload()
@@ -141,10 +145,7 @@ test('a second tap sends nothing, and without an answer the button is free again
 test('a sign-in without an answer does not use up its code', async ({ page, top }) => {
   const phone = newPhone()
   await page.goto('/')
-  await agreement(page).click()
-  await phoneField(page).fill(phone)
-  await getCode(page).click()
-  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await askForCode(page, phone)
   await codeField(page).fill((await aid(page, 'smsCode', { phone })).code)
   await loseAnswer(page, 'phoneLogin')
   await signInButton(page).click()
@@ -157,10 +158,7 @@ test('who follows a link to an offer sees it as soon as they have signed in', as
   const phone = newPhone()
   const offer = '/pages/mgr/quick-trade/buy/quick-preselection-detail'
   await page.goto(`${offer}?quickPreselectionCode=1`)
-  await agreement(page).click()
-  await phoneField(page).fill(phone)
-  await getCode(page).click()
-  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await askForCode(page, phone)
   // While the person reads the code in another app, the phone may drop this one.
   await page.reload()
   await expect(phoneField(page)).toHaveValue(phone)
@@ -306,10 +304,7 @@ test('the chats of who signs in next are waited for like those of the first', as
   await top.getByRole('button', { name: '退出登录' }).tap()
 
   const phone = newPhone()
-  await phoneField(page).fill(phone)
-  await agreement(page).click()
-  await getCode(page).click()
-  await expect(page.getByText('验证码已发送')).toBeVisible()
+  await askForCode(page, phone)
   await codeField(page).fill((await aid(page, 'smsCode', { phone })).code)
   const accounts = await holdBack(page, 'getImIdentityLoginKey')
   await signInButton(page).click()

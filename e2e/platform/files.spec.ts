@@ -1,5 +1,5 @@
 import type { $fileUtil, downloadFile, keepTemporary } from '@/platform/files'
-import type { cache_file_util } from '@/platform/files/cache'
+import type { cache_file_util } from '@/shell/fileCache'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { expect, test } from '../harness'

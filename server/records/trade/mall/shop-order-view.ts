@@ -49,9 +49,10 @@ function shown(order: Readonly<StoredShopOrder>): ShopOrder {
     userName: nickName,
     userLogo,
     buyerImUserId: imUserId,
-    shopOrderGoodsList: order.shopOrderGoodsList.map(({ kept, claimed, disputed, ...line }) => {
-      const { money, postage } = residueOf(order, { ...line, kept, claimed, disputed })
-      return { ...line, canRefundApply: !disputed, refundResidueMoney: money, postageResidueMoney: postage }
+    shopOrderGoodsList: order.shopOrderGoodsList.map((line) => {
+      const { kept, claimed, disputed, ...told } = line
+      const { money, postage } = residueOf(order, line)
+      return { ...told, canRefundApply: !disputed, refundResidueMoney: money, postageResidueMoney: postage }
     }),
   }
 }

@@ -1,7 +1,7 @@
-import { storage } from '../storage'
-import { toast } from '../toast'
-import { removeFolder } from './disk'
-import { openFolder } from './handles'
+import { storage } from '@/platform/storage'
+import { toast } from '@/platform/toast'
+import { removeFolder } from '@/platform/files/disk'
+import { openFolder } from '@/platform/files/handles'
 
 const cache = '_doc/cache/'
 const chatAvatars = '_doc/chat/user_info/userlogo/'

@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import '@/test-phone'
-import { storage } from '../storage'
-import { cache_file_util } from './cache'
-import { removeFolder } from './disk'
+import { storage } from '@/platform/storage'
+import { cache_file_util } from './fileCache'
+import { removeFolder } from '@/platform/files/disk'
 
-vi.mock('./disk', () => ({ removeFolder: vi.fn(async () => {}) }))
+vi.mock('@/platform/files/disk', () => ({ removeFolder: vi.fn(async () => {}) }))
 
 const day = 24 * 60 * 60 * 1000
 beforeEach(() => vi.clearAllMocks())
