@@ -180,6 +180,22 @@ test('without any right these calls are left to an employee, and to a person, an
   expect(mayCall(newOrganisation().mainManager, 'no/such/line', {})).toBe(false)
 })
 
+test('who has asked to join learns that their request was removed, and can ask anew', async () => {
+  const org = newOrganisation()
+  const { orgCode } = org
+  const manager = phoneOf(org.mainManager.phone, orgCode)
+  newPerson('16600000011')
+  const person = phoneOf('16600000011')
+  const hasAsked = async () => (await person.ask('org/getOrgInfo', { orgCode })).data.hasAsked
+  await person.ask('employee-apply/joinOrg', { orgCode })
+  expect(await hasAsked()).toBe(true)
+  person.heard.length = 0
+  const [apply] = (await manager.ask('mgr/org/org-employee/listApply', {})).data
+  await manager.ask('mgr/org/org-employee/deleteApply', { applyId: apply!.employeeApplyId })
+  expect(person.heard).toEqual(['recordChanged'])
+  expect(await hasAsked()).toBe(false)
+})
+
 test('a person asks to join, is taken in, suspended and taken back; every phone concerned follows', async () => {
   const org = newOrganisation()
   const { orgCode } = org

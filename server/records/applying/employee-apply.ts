@@ -50,15 +50,19 @@ const pending = (fields: Pick<Apply, 'orgCode' | 'userAccountNo'>) => ({
 export const hasAsked = (userAccountNo: string, orgCode: string) =>
   applies.find({ userAccountNo, orgCode, state: 0 }) !== undefined
 
+/** Tells the organisation's managers of a request that is new or over, and who has made it. */
+function tellOfApply({ orgCode, userAccountNo }: Pick<Apply, 'orgCode' | 'userAccountNo'>) {
+  appliesChanged(orgCode)
+  tellChange('organisation', orgCode, [userAccountNo])
+}
+
 /** Asks to be taken into an organisation; its managers are told. Who has asked already waits on. */
 export function askToJoin(userAccountNo: string, orgCode: string, how: Partial<typeof blank> = {}) {
   if (!organisations.get(orgCode)) throw refuse('该组织不存在')
   if (isMember(userAccountNo, orgCode)) throw refuse('您已加入该组织')
   if (hasEnough(userAccountNo)) throw refuse('您加入的组织已达上限')
   if (hasAsked(userAccountNo, orgCode)) return
-  applies.add({ ...pending({ userAccountNo, orgCode }), ...how })
-  appliesChanged(orgCode)
-  tellChange('organisation', orgCode, [userAccountNo])
+  tellOfApply(applies.add({ ...pending({ userAccountNo, orgCode }), ...how }))
 }
 
 /** The requests of people, the newest first: those that wait for an answer, however old, and the latest others. */
@@ -94,9 +98,9 @@ export function applyOf(orgCode: string, employeeApplyId: string) {
   return apply
 }
 
-export function removeApply({ employeeApplyId, orgCode }: Readonly<Apply>) {
-  applies.remove(employeeApplyId)
-  appliesChanged(orgCode)
+export function removeApply(apply: Readonly<Apply>) {
+  applies.remove(apply.employeeApplyId)
+  tellOfApply(apply)
 }
 
 /** Takes back what a person has asked for and nobody has answered. */
@@ -115,10 +119,10 @@ function takeIn({ userAccountNo, orgCode }: Readonly<Apply>, readsSelf = false) 
 export function answerApply(apply: Readonly<Apply>, agreed: boolean) {
   const { employeeApplyId, userAccountNo, orgCode, state } = apply
   if (state !== 0) throw refuse('该申请已处理')
-  if (agreed) takeIn(apply)
-  else applies.change(employeeApplyId, { state: -1, handleTime: now() })
-  appliesChanged(orgCode)
-  if (!agreed) tellChange('organisation', orgCode, [userAccountNo])
+  if (agreed) {
+    takeIn(apply)
+    appliesChanged(orgCode)
+  } else tellOfApply(applies.change(employeeApplyId, { state: -1, handleTime: now() }))
   const { orgName } = organisations.get(orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
     title: agreed ? '加入申请已通过' : '加入申请未通过',
