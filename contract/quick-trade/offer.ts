@@ -93,6 +93,11 @@ export interface FriendsCustomer {
   customerImUserId: string
 }
 
+/** What a cart holds, as the person sees it: refused where another phone has changed it since. Older phones don't say. */
+export interface CartAsSeen {
+  goods?: Pick<QuickOrderGoods, 'quickGoodsSkuCode' | 'goodsAmount' | 'sellPrice'>[]
+}
+
 /** What two who chat put together, until it becomes an order. */
 export interface OfferCalls {
   /** All at once, as older phones ask for them. */
@@ -127,7 +132,7 @@ export interface OfferCalls {
     data: { expiryRange: { key: string; value: number }[]; defulatIndex: number }
   }
   'mgr/quickTrade/preselection/saveQuickPreselection': {
-    ask: SellerCart & { expiryHour: number; postageMoney: string; note: string }
+    ask: SellerCart & CartAsSeen & { expiryHour: number; postageMoney: string; note: string }
     /** It goes into the chat with its buyer; one that is shared has none yet. */
     data: { quickPreselectionVO: QuickPreselection; quickPreselectionCode: string; buyerImUserId: string }
   }
@@ -170,7 +175,7 @@ export interface OfferCalls {
   'quickTrade/quickCart/deleteQuickCart': { ask: BuyerCart & { quickCartId: string }; data: null }
   'quickTrade/quickCart/clearQuickCart': { ask: BuyerCart; data: null }
   'quickTrade/quickCart/createOrderOfBuyer': {
-    ask: BuyerCart & { receiverAddressId: string; note: string }
+    ask: BuyerCart & CartAsSeen & { receiverAddressId: string; note: string }
     data: Pick<QuickOrder, 'quickOrderCode'>
   }
 }

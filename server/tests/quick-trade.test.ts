@@ -642,6 +642,34 @@ test('carts and offers hold only what the seller sells, in the numbers it is sol
   expect((await buyer.call('quickTrade/quickCart/createOrderOfBuyer', ask)).msg).toBe('老茶饼/250克 已下架')
 })
 
+test('an order is made of what the buyer sees in the cart, and not of what their other phone has added', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const cart = { buyerType: 1, orgCode: seller.orgCode, sellerEmpNo: seller.sellerEmpNo } as const
+  const put = (quickGoodsSkuCode: string) =>
+    buyer.call('quickTrade/quickCart/saveOrUpdateQuickCartOfBuyer', {
+      ...cart,
+      quickGoodsSkuCode,
+      cartNum: 5,
+    })
+  const see = async () =>
+    (await buyer.call('quickTrade/quickCart/listQuickCart', cart)).data.cartList.map((line) => ({
+      ...line,
+      goodsAmount: line.cartNum,
+    }))
+  const { receiverAddressId } = buyer
+  const order = (goods?: Awaited<ReturnType<typeof see>>) =>
+    buyer.call('quickTrade/quickCart/createOrderOfBuyer', { ...cart, receiverAddressId, note: '', goods })
+  await put(seller.tea)
+  const seen = await see()
+  await put(seller.cake)
+  expect((await order(seen)).msg).toContain('刚刚有变动')
+  expect(await see()).toHaveLength(2)
+  expect((await order(await see())).code).toBe(1)
+  await put(seller.tea)
+  // A phone of before doesn't say what it shows.
+  expect((await order()).code).toBe(1)
+})
+
 test('goods come page by page in the order in which older phones get all of them', async () => {
   const { orgCode, sellerEmpNo, call } = newSeller()
   const quickGoodsSkuJson = JSON.stringify([{ type: 'add', skuName: '罐装', minSellNum: 1 }])

@@ -174,12 +174,12 @@ export const offers: Handlers<OfferCalls> = {
     clearQuickCart(wishesOf(call))
   },
   'quickTrade/quickCart/createOrderOfBuyer'(call) {
-    const { orgCode, sellerEmpNo, receiverAddressId, note } = call.ask
+    const { orgCode, sellerEmpNo, receiverAddressId, note, goods } = call.ask
     const { quickOrderCode } = placeQuickOrder({
       orgCode,
       sellerEmpNo: salespersonOf(orgCode, sellerEmpNo),
       buyer: call.identity,
-      lines: takeQuickLines(wishesOf(call), ({ sellPrice }) => sellPrice),
+      lines: takeQuickLines(wishesOf(call), ({ sellPrice }) => sellPrice, goods),
       receiver: receiverOf(receiverAddressOf(call.caller.userAccountNo, receiverAddressId)),
       buyerNote: checkedText(note, '留言', 200),
     })

@@ -1,5 +1,5 @@
 import type { IdentityType } from '@contract/account'
-import type { QuickPreselection } from '@contract/quick-trade/offer'
+import type { CartAsSeen, QuickCartItem, QuickPreselection } from '@contract/quick-trade/offer'
 import type { QuickOrderGoods } from '@contract/quick-trade/order'
 import { now, timeText } from '../../../clock'
 import { collection } from '../../../database'
@@ -53,7 +53,7 @@ export const expiryRange = [
   { key: '7天', value: 168 },
 ]
 
-interface Offer {
+interface Offer extends CartAsSeen {
   createType: 2 | 3
   buyerType: IdentityType | ''
   buyerCode: string
@@ -68,10 +68,12 @@ export function offerGoods({ orgCode, orgEmployeeNo }: Readonly<Employee>, offer
   checkSells(orgCode)
   if (!expiryRange.some(({ value }) => value === expiryHour)) throw refuse('请选择有效期')
   const buyer = createType === 2 ? identityOf(offer.buyerType || 1, offer.buyerCode) : undefined
-  const goodsList = takeQuickLines(offerCart(orgEmployeeNo, createType, buyer?.identyCode ?? ''), (item) => {
-    if (!item.setPrice) throw refuse(`${item.quickGoodsName}/${item.skuName} 未设置价格`)
-    return item.setPrice
-  })
+  const priceOf = ({ quickGoodsName, skuName, setPrice }: QuickCartItem) => {
+    if (!setPrice) throw refuse(`${quickGoodsName}/${skuName} 未设置价格`)
+    return setPrice
+  }
+  const cart = offerCart(orgEmployeeNo, createType, buyer?.identyCode ?? '')
+  const goodsList = takeQuickLines(cart, priceOf, offer.goods)
   return preselections.add({
     quickPreselectionCode: secret(16),
     orgCode,

@@ -1,6 +1,6 @@
 import type { AsSeen, Flag, PageAsk } from '@contract/calls'
 import type { QuickGoods, QuickGoodsSku } from '@contract/quick-trade/manage'
-import type { QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
+import type { CartAsSeen, QuickCartItem, QuickGoodsChoice } from '@contract/quick-trade/offer'
 import type { QuickOrderGoods } from '@contract/quick-trade/order'
 import { pick } from '@rules/pick'
 import { passes } from '@rules/search'
@@ -191,15 +191,27 @@ export function setQuickLine(cart: string, orgCode: string, skuCode: string, car
 export const dropQuickLine = (cart: string, cartLineId: string) => dropLines(linesWith(cart, [cartLineId]))
 export const clearQuickCart = (cart: string) => dropLines(linesOf(cart))
 
-/** Takes all out of a cart for an offer, or an order. Refuses what is not sold, or not in such numbers. */
-export function takeQuickLines(cart: string, priceOf: (item: QuickCartItem) => number): QuickOrderGoods[] {
+const asText = (lines: CartAsSeen['goods'] = []) =>
+  lines.map((line) => [line.quickGoodsSkuCode, line.goodsAmount, line.sellPrice]).join()
+
+/**
+ * Takes all out of a cart for an offer, or an order. Refuses what is not sold, or not in such numbers, and a cart that holds
+ * something else than the person sees.
+ */
+export function takeQuickLines(
+  cart: string,
+  priceOf: (item: QuickCartItem) => number,
+  seen?: CartAsSeen['goods'],
+): QuickOrderGoods[] {
   const items = linesOf(cart).map(cartItem)
   if (!items.length) throw refuse('您还未选择任何商品')
   clearQuickCart(cart)
-  return items.map((item) => {
+  const lines = items.map((item) => {
     const { quickGoodsSkuCode, quickGoodsName, skuName, cartNum, minSellNum } = item
     if (!item.goodsState || !item.skuState) throw refuse(`${quickGoodsName}/${skuName} 已下架`)
     if (cartNum < minSellNum) throw refuse(`${quickGoodsName}/${skuName} ${minSellNum}份起购`)
     return { quickGoodsSkuCode, quickGoodsName, skuName, sellPrice: priceOf(item), goodsAmount: cartNum }
   })
+  if (seen && asText(seen) !== asText(lines)) throw refuse('已选商品刚刚有变动，请核对后再提交')
+  return lines
 }

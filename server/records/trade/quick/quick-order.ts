@@ -154,7 +154,7 @@ export const transferTermsOf = (order: Readonly<StoredQuickOrder>) => ({
 })
 
 function check(order: Readonly<StoredQuickOrder>, action: keyof ReturnType<typeof allowed>) {
-  if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
+  if (!allowed(order)[action]) throw refuse('订单状态刚刚有变化，请查看后再处理')
 }
 
 /** Whether the platform has the money, and the seller is to have it. */

@@ -27,6 +27,13 @@ export interface QuickCart<Listing extends { cartList: QuickCartItem[] }> {
   clear: () => Promise<unknown>
 }
 
+/** A line of a cart as the person sees it when they order, or offer, what it holds. */
+export const seenLine = ({ quickGoodsSkuCode, cartNum: goodsAmount }: QuickCartItem, sellPrice: number) => ({
+  quickGoodsSkuCode,
+  goodsAmount,
+  sellPrice,
+})
+
 /** What an employee offers to the buyer whom the page names, or (3) to whoever gets the offer. */
 export function sellerCart(query: Query) {
   const orgCode = query.orgCode ?? ''
@@ -78,8 +85,10 @@ export function buyerCart(query: Query) {
     drop: ({ quickCartId }: QuickCartItem) =>
       changeCart(`${calls}/deleteQuickCart`, { ...key, quickCartId }, as),
     clear: () => changeCart(`${calls}/clearQuickCart`, key, as),
-    order: (receiverAddressId: string, note: string) =>
-      change(`${calls}/createOrderOfBuyer`, { ...key, receiverAddressId, note }, as),
+    order: (lines: readonly QuickCartItem[], receiverAddressId: string, note: string) => {
+      const goods = lines.map((line) => seenLine(line, line.sellPrice))
+      return change(`${calls}/createOrderOfBuyer`, { ...key, receiverAddressId, note, goods }, as)
+    },
   }
 }
 

@@ -7,14 +7,13 @@ import { $timSend } from '@/areas/im/sending/timSend'
 import { refuse, useSend } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
 import { wait } from '@/platform/wait'
+import { changed } from '@/shell/changes'
 import { change, read } from '@/shell/http'
 import { execPageMethod } from '@/shell/pages'
 import { useAppData } from '@/store/appData'
-import type { SellerCart } from './carts'
+import { seenLine, type SellerCart } from './carts'
 
 const chatRoute = '/pages/chat/chat-jia'
-
-const noAnswer = { noAnswer: '没有收到回复，请再点一次“确定制单”' }
 
 /** Makes an offer of what a cart holds, and sends it to the buyer in the chat, or shows how to share it. */
 export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>) {
@@ -42,21 +41,23 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
     const unpriced = wanted.value.find(({ setPrice }) => !setPrice)
     if (unpriced) throw refuse(`${unpriced.quickGoodsName}/${unpriced.skuName} 未设置价格`)
     if (!expiryHour.value) await initExpiry()
-    const ask = { ...key, expiryHour: expiryHour.value!, postageMoney: postage.value, note: note.value }
-    // The server makes the offer of what the cart holds, so that is part of what is asked.
-    const goods = wanted.value.map((line) => [line.quickGoodsSkuCode, line.cartNum, line.setPrice])
-    return { ask, sameBy: [ask, goods] }
+    const goods = wanted.value.map((line) => seenLine(line, line.setPrice))
+    return { ...key, goods, expiryHour: expiryHour.value!, postageMoney: postage.value, note: note.value }
   }
   /** What was asked last. Where its answer was lost, the offer may be made, and the cart empty: the same is asked once more. */
   let asked: Awaited<ReturnType<typeof askedNow>> | undefined
 
+  const telling = {
+    noAnswer: '没有收到回复，请再点一次“确定制单”',
+    // Another phone may have changed what the cart holds.
+    reload: () => changed('cart', cart.kind),
+  }
   const { busy, send: makeOrder } = useSend(async () => {
     if (!asked || wanted.value.length) asked = await askedNow()
-    const { ask, sameBy } = asked
     const { quickPreselectionVO, quickPreselectionCode, buyerImUserId } = await change(
       'mgr/quickTrade/preselection/saveQuickPreselection',
-      ask,
-      { orgCode, sameBy },
+      asked,
+      { orgCode },
     )
     asked = undefined
     if (!buyerImUserId) {
@@ -69,7 +70,7 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
     await wait(300)
     if (await backTo(chatRoute)) execPageMethod(chatRoute, 'scrollToMessage')
     else await redirectTo(chatPage(chat))
-  }, noAnswer)
+  }, telling)
 
   return {
     range,

@@ -22,9 +22,10 @@ export function useWishes(buyer: BuyerCart) {
 
   /** Gives the code of the new order. */
   async function order() {
-    if (!cart.lines.value.length) throw refuse('请选择商品')
+    const lines = cart.lines.value
+    if (!lines.length) throw refuse('请选择商品')
     if (!receiver.value) throw refuse('请选择收货地址')
-    const { quickOrderCode } = await buyer.order(receiver.value.receiverAddressId, note.value)
+    const { quickOrderCode } = await buyer.order(lines, receiver.value.receiverAddressId, note.value)
     void changed('cart', buyer.kind)
     if (hasLeft()) toast('订单已提交，请在订单中查看')
     return quickOrderCode
