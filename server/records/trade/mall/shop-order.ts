@@ -109,7 +109,7 @@ export function allowed(order: Readonly<StoredShopOrder>) {
 }
 
 function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof allowed>) {
-  if (!allowed(order)[action]) throw refuse('订单状态已变化，请刷新后再试')
+  if (!allowed(order)[action]) throw refuse('订单状态刚刚有变化，请查看后再处理')
 }
 
 /** The buyer, and the staff who have to do with buyers. */

@@ -44,7 +44,7 @@ const kinds = {
     /** Refuses what cannot be paid any more. */
     cost(userAccountNo: string, codes: string[]): Part[] {
       const orders = codes.map((code) => orderOf({ userAccountNo }, code))
-      if (!orders.every((order) => allowed(order).pay)) throw refuse('订单已支付或已取消，请刷新后再试')
+      if (!orders.every((order) => allowed(order).pay)) throw refuse('订单已支付或已取消')
       return orders.map(({ shopOrderCode, money, dueAt }) => ({
         orderCode: shopOrderCode,
         money,
@@ -71,7 +71,7 @@ const kinds = {
   shopFee: {
     cost(orgCode: string, codes: string[]): Part[] {
       const fees = feesOf(orgCode, codes)
-      if (fees.some(({ paid }) => paid)) throw refuse('费用已支付，请刷新后再试')
+      if (fees.some(({ paid }) => paid)) throw refuse('费用已支付')
       return fees.map(({ orgPayOrderCode, money }) => ({ orderCode: orgPayOrderCode, money }))
     },
     take: payFee,
