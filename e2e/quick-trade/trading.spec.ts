@@ -97,7 +97,7 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   await expect(button('滇红金芽')).toBeHidden()
   await button('上架中').tap()
   await top.getByRole('radio', { name: '已下架' }).tap()
-  await expect(top.getByText('没有找到商品')).toBeVisible()
+  await expect(top.getByText('请换个词或条件再找')).toBeVisible()
   await button('已下架').tap()
   await expect(top.getByRole('radio', { name: '已下架' })).toBeChecked()
 

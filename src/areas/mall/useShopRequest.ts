@@ -54,7 +54,7 @@ export function useShopRequest({ buys, orgCode, answers }: RequestSide) {
     return afterSalesDetail(request, {
       code: request.afterSalesShopCode,
       order: ['订单编号', request.shopOrderCode],
-      other: buys ? ['商家名称', request.shopName] : ['买家', request.userShowName],
+      parties: [buys ? ['商家名称', request.shopName] : ['买家', request.userShowName]],
       news: [],
       goods: lines.length ? { parties: [party(request)], lines, sums: [] } : undefined,
       photos: { title: '申请照片', photos: request.applyImg },

@@ -64,14 +64,14 @@ interface Told extends Omit<OrderDetail, 'state' | 'notes' | 'facts'> {
   code: string
   /** What the order is called there, and its number. */
   order: [label: string, orderCode: string]
-  /** Who is on the other side. */
-  other: [label: string, name: string]
+  /** Who has sold it, and who wants something back. */
+  parties: [label: string, name: string][]
 }
 
 /** The same on a page of its own, with where the money is. */
 export const afterSalesDetail = (
   { refundBankRecord: refund, ...request }: Request,
-  { code, order, other, ...told }: Told,
+  { code, order, parties, ...told }: Told,
 ): OrderDetail => ({
   ...told,
   state: request.stateDesc,
@@ -83,7 +83,7 @@ export const afterSalesDetail = (
       facts: factsOf(
         ['售后单编号', code, true],
         [...order, true],
-        other,
+        ...parties,
         ['售后单类型', request.afterSalesTypeDesc],
         ['退款金额', request.refundTotalMoney > 0 ? `¥${request.refundTotalMoney}` : undefined],
         ['申请原因', request.applyReasonDesc],

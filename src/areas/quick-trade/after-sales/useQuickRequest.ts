@@ -39,13 +39,14 @@ export function useQuickRequest({ role, orgCode, pages, answers }: OrderSide) {
 
   function detail(request: AfterSalesQuick): OrderDetail {
     const [newest] = request.consultList
+    const seller: [string, string] = ['商家名称', request.sellerName]
     const other = sells
       ? { imUserId: request.buyerUserImUserId, name: request.buyerName, picture: request.buyerLogo }
       : { imUserId: request.sellerUserImUserId, name: request.sellerName, picture: request.sellerLogo }
     return afterSalesDetail(request, {
       code: request.afterSalesQuickCode,
       order: ['商品交易订单', request.quickOrderCode],
-      other: sells ? ['买家', request.buyerName] : ['商家名称', request.sellerName],
+      parties: sells ? [seller, ['买家', request.buyerName]] : [seller],
       news: newest
         ? [
             {
