@@ -46,7 +46,7 @@ function identify(path: string, request: FastifyRequest, known = callerOf(reques
   const employee = caller && orgCode ? findEmployee(caller.userAccountNo, orgCode) : undefined
   if (!open.test(path)) {
     if (!caller) throw signedOut()
-    if (orgCode && !employee) throw refuse('您不是该组织的成员')
+    if (orgCode && !employee) throw refuse('您现在不能使用该组织的身份')
   }
   return {
     token,

@@ -81,5 +81,5 @@ test("an employee's providers lead managers to the organisation's book, others t
   const { orgEmployeeNo } = employee
   const leave = 'mgr/org/org-employee/updateEmployeeState'
   await call(page, mainManager.phone, leave, { orgEmployeeNo, state: -2 }, orgCode)
-  await expect(top.getByText('您不是该组织的成员')).toBeVisible()
+  await expect(top.getByText('您现在不能使用该组织的身份')).toBeVisible()
 })
