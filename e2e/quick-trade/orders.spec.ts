@@ -1,6 +1,18 @@
 import type { Locator, Page } from '@playwright/test'
 import { withQuery } from '@rules/addresses'
-import { aid, call, cutOff, expect, newPhone, openPage, pick, signIn, test, topScreen } from '../harness'
+import {
+  aid,
+  call,
+  cutOff,
+  expect,
+  holdBack,
+  newPhone,
+  openPage,
+  pick,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 const sold = '/pages/mgr/quick-trade/order/quick-order-list'
 const bought = '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'
@@ -220,7 +232,14 @@ test('a reason for a refund that is wrong once the goods are sent is chosen anew
   await tap('提交申请')
   await tap('退款原因 请选择退款原因')
   await tap('质量问题')
+  // The code of the next page is slow to come. The form doesn't say meanwhile that nothing can be asked for any more.
+  const { letGo } = await holdBack(page, 'assets/*.js')
+  const readAnew = page.waitForResponse(/getPersonalQuickOrder$/)
   await tap('提交申请')
+  await (await readAnew).finished()
+  await page.waitForTimeout(200)
+  await expect(top.getByText('现在不能申请退款')).toHaveCount(0)
+  letGo()
   await expect(top.getByText('自动同意')).toBeVisible()
   await expect(top.locator('dl > div').filter({ hasText: '申请原因' })).toContainText('质量问题')
 })
