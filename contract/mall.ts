@@ -176,14 +176,22 @@ export interface AfterSalesReason {
   applyReasonDesc: string
 }
 
-/** Money that a buyer wants back. `state` 0 awaits the seller, 5 is done, -1 refused, -2 withdrawn. */
+/** How far a buyer's request is, in every trade. */
+export enum AfterSalesState {
+  waiting = 0,
+  agreed = 5,
+  refused = -1,
+  withdrawn = -2,
+}
+
+/** Money that a buyer wants back. */
 export interface AfterSalesShop {
   afterSalesShopCode: string
   shopOrderCode: string
   /** 1 the whole order, 2 one line of it. */
   afterSalesType: 1 | 2
   afterSalesTypeDesc: string
-  state: number
+  state: AfterSalesState
   stateDesc: string
   /** What became of it, and why. */
   stateDetailDesc: string

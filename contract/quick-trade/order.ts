@@ -1,6 +1,12 @@
 import type { IdentityType } from '../account'
 import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
-import type { AfterSalesReason, LogisticsBill, OrderCustomerService, ShippingForm } from '../mall'
+import type {
+  AfterSalesReason,
+  AfterSalesState,
+  LogisticsBill,
+  OrderCustomerService,
+  ShippingForm,
+} from '../mall'
 import type { PayChannel, PayInfo, PayOrderRecord, PayResult, PaySign, RefundRecord } from '../pay'
 
 /** Who buys: 1 a person, 2 an employee for an organisation, or without their code all of it. Empty for everybody. */
@@ -116,7 +122,7 @@ export interface QuickOrder extends Seen {
   showSellerNoteButton?: boolean
 }
 
-/** A buyer wants to cancel an order (1), or the money back (2). `state` is that of `AfterSalesShop`. */
+/** A buyer wants to cancel an order (1), or the money back (2). */
 export interface AfterSalesQuick {
   afterSalesQuickCode: string
   quickOrderCode: string
@@ -127,7 +133,7 @@ export interface AfterSalesQuick {
   refundTotalMoney: number
   /** The money is with the seller, who has to transfer it back. */
   byTransfer: boolean
-  state: number
+  state: AfterSalesState
   stateDesc: string
   stateDetailDesc: string
   /** When the system agrees for the seller; empty where it never does. */

@@ -1,5 +1,5 @@
 import type { PageAsk } from '@contract/calls'
-import { ShopOrderState } from '@contract/mall'
+import { AfterSalesState, ShopOrderState } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { sumOf } from '@rules/money'
 import { shopRequestPage } from '@rules/pages'
@@ -55,7 +55,7 @@ export interface AfterSales {
   refundTotalMoney: number
   createTime: string
   refuseReason: string
-  state: 0 | 5 | -1 | -2
+  state: AfterSalesState
   /** The refund that came of it. */
   refundNo: string
   /** When the seller has agreed by saying nothing. */
@@ -91,18 +91,18 @@ export const reasonsFor = (unsent: boolean) =>
   }))
 
 export const requestStates = {
-  0: '待商家同意',
-  5: '已完成',
-  [-1]: '商家已拒绝',
-  [-2]: '已取消',
-} as Record<AfterSales['state'], string>
+  [AfterSalesState.waiting]: '待商家同意',
+  [AfterSalesState.agreed]: '已完成',
+  [AfterSalesState.refused]: '商家已拒绝',
+  [AfterSalesState.withdrawn]: '已取消',
+}
 
 const details = {
-  0: '请等待商家处理',
-  5: '商家已同意',
-  [-1]: '商家不同意，如有疑问可联系商家',
-  [-2]: '买家已取消售后',
-} as const
+  [AfterSalesState.waiting]: '请等待商家处理',
+  [AfterSalesState.agreed]: '商家已同意',
+  [AfterSalesState.refused]: '商家不同意，如有疑问可联系商家',
+  [AfterSalesState.withdrawn]: '买家已取消售后',
+}
 
 /** What became of a request, and why; or who has to do something about it. */
 export function detailOf(
@@ -110,11 +110,16 @@ export function detailOf(
   sells: boolean,
   mayAnswer = false,
 ) {
-  if (state === 0 && sells) return mayAnswer ? '买家正在等待您处理' : '请等待负责售后的同事处理'
+  if (state === AfterSalesState.waiting && sells)
+    return mayAnswer ? '买家正在等待您处理' : '请等待负责售后的同事处理'
   return refuseReason || (refundNo ? '商家已同意，款项已原路退回' : details[state])
 }
 
-const outcomes = { 5: '卖家同意售后申请', [-1]: '卖家拒绝售后申请', [-2]: '买家取消售后' } as const
+const outcomes = {
+  [AfterSalesState.agreed]: '卖家同意售后申请',
+  [AfterSalesState.refused]: '卖家拒绝售后申请',
+  [AfterSalesState.withdrawn]: '买家取消售后',
+}
 
 /** How an order of each trade goes on. Gives the payment from which money goes back, if the platform has it. */
 const trades = {
@@ -131,7 +136,8 @@ const trades = {
 }
 
 /** How many buyers of a shop wait for an answer; badges need no more than a thousand. */
-export const countAsked = (orgCode: string) => afterSales.count({ orgCode, trade: 'shop', state: 0 }, 1000)
+export const countAsked = (orgCode: string) =>
+  afterSales.count({ orgCode, trade: 'shop', state: AfterSalesState.waiting }, 1000)
 
 /** Lets everybody who sees a request read it anew. */
 function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Readonly<AfterSales>) {
@@ -151,7 +157,10 @@ const askShop = ({ orgCode, afterSalesCode, orderCode, refundTotalMoney }: Reado
     words: `希望退款¥${refundTotalMoney}，${inTime}`,
     todo: inTime,
     page: shopRequestPage(afterSalesCode, orgCode),
-    list: withQuery('/pages/mgr/shop/order/after-sales/shop-order-after-sales-list', { orgCode, state: 0 }),
+    list: withQuery('/pages/mgr/shop/order/after-sales/shop-order-after-sales-list', {
+      orgCode,
+      state: AfterSalesState.waiting,
+    }),
   })
 
 /** Gives the buyer a notice of what became of a request. */
@@ -174,7 +183,7 @@ keepsAccounts('未完成的订单或售后', '/pages/mgr/personal/shopping_workb
       ],
       1,
     ) + countDeals({ buyer })
-  return orders + afterSales.count({ trade: 'shop', buyer, state: 0 }, 1) > 0
+  return orders + afterSales.count({ trade: 'shop', buyer, state: AfterSalesState.waiting }, 1) > 0
 })
 
 type Asked = Pick<AfterSales, 'trade' | 'orderCode' | 'buyer' | 'orgCode' | 'type'> & Partial<AfterSales>
@@ -187,7 +196,7 @@ function request(asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMon
   const lately = timeText(now() - day)
   const withdrawn = afterSales
     .filter({ trade, buyer, orderCode })
-    .filter(({ state, createTime }) => state === -2 && createTime > lately)
+    .filter(({ state, createTime }) => state === AfterSalesState.withdrawn && createTime > lately)
   if (withdrawn.length >= mostWithdrawn)
     throw refuse('您今天取消售后的次数过多，请明天再申请，或直接联系商家')
   const made = afterSales.add({
@@ -196,7 +205,7 @@ function request(asked: Asked & Pick<AfterSales, 'applyReason' | 'refundTotalMon
     applyDesc: '',
     photos: [],
     goodsSkuCode: '',
-    state: 0,
+    state: AfterSalesState.waiting,
     refuseReason: '',
     refundNo: '',
     dueAt: null,
@@ -302,32 +311,33 @@ const inProcess = 100
 
 /** A page of what this buyer asks back, or is asked of this seller; without a state, all of it. */
 export function pageRequests(party: Party, ask: PageAsk & { state?: number | '' }) {
-  const state = ask.state === inProcess ? 0 : (ask.state as AfterSales['state'] | '' | undefined)
+  const state =
+    ask.state === inProcess ? AfterSalesState.waiting : (ask.state as AfterSalesState | '' | undefined)
   return newestPage(afterSales, { ...party, ...(typeof state === 'number' && { state }) }, ask)
 }
 
 function close(
   party: Party,
   afterSalesCode: string,
-  state: 5 | -1 | -2,
-  { refuseReason = '', title = outcomes[state] as string } = {},
+  state: Exclude<AfterSalesState, AfterSalesState.waiting>,
+  { refuseReason = '', title = outcomes[state] } = {},
 ) {
   const found = requestOf(party, afterSalesCode)
-  if (found.state !== 0) throw refuse('该售后单已处理')
+  if (found.state !== AfterSalesState.waiting) throw refuse('该售后单已处理')
   const { orderCode, refundTotalMoney } = found
-  const paySerialCode = trades[found.trade](found, state === 5, title)
-  const back = state === 5 && paySerialCode && refundTotalMoney > 0
+  const paySerialCode = trades[found.trade](found, state === AfterSalesState.agreed, title)
+  const back = state === AfterSalesState.agreed && paySerialCode && refundTotalMoney > 0
   const refundNo = back ? giveBack(paySerialCode, orderCode, refundTotalMoney).refundNo : ''
   const closed = afterSales.change(afterSalesCode, { state, refuseReason, refundNo, dueAt: null })
   noteStep(afterSalesCode, title, refuseReason)
   tellRequest(found)
-  if (state !== -2) tellBuyer(closed, title)
+  if (state !== AfterSalesState.withdrawn) tellBuyer(closed, title)
 }
 
-export const agree = (seller: Party, code: string) => close(seller, code, 5)
+export const agree = (seller: Party, code: string) => close(seller, code, AfterSalesState.agreed)
 export const decline = (seller: Party, code: string, reason: string) =>
-  close(seller, code, -1, { refuseReason: requiredText(reason, '拒绝原因', 100) })
-export const withdraw = (buyer: Party, code: string) => close(buyer, code, -2)
+  close(seller, code, AfterSalesState.refused, { refuseReason: requiredText(reason, '拒绝原因', 100) })
+export const withdraw = (buyer: Party, code: string) => close(buyer, code, AfterSalesState.withdrawn)
 
 /** Agrees to what the seller has left unanswered for too long. */
 export const agreeToOldRequests = () =>

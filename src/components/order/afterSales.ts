@@ -1,10 +1,15 @@
-import type { AfterSalesShop } from '@contract/mall'
+import { AfterSalesState, type AfterSalesShop } from '@contract/mall'
 import type { RefundRecord } from '@contract/pay'
 import { factsOf } from '@/components/text/FactList.vue'
 import type { OrderDetail, OrderLine, OrderSummary } from './order'
 
 /** How far what buyers ask back is, for tabs above a list. */
-export const requestStates = { 全部: '', 待同意: 0, 处理中: 100, 已完成: 5 } as const
+export const requestStates = {
+  全部: '',
+  待同意: AfterSalesState.waiting,
+  处理中: 100,
+  已完成: AfterSalesState.agreed,
+} as const
 
 /** What requests have in common, in every trade. */
 type Request = Pick<
@@ -39,7 +44,11 @@ export const afterSalesSummary = (
 ): OrderSummary => ({
   ...shown,
   state: request.stateDesc,
-  turn: shown.buttons.some(({ main }) => main) ? 'mine' : request.state === 0 ? 'theirs' : 'over',
+  turn: shown.buttons.some(({ main }) => main)
+    ? 'mine'
+    : request.state === AfterSalesState.waiting
+      ? 'theirs'
+      : 'over',
   lines,
   facts: [
     ...factsOf(['售后单编号', code], ['订单编号', orderCode]),
@@ -75,7 +84,7 @@ export const afterSalesDetail = (
 ): OrderDetail => ({
   ...told,
   state: request.stateDesc,
-  ended: request.state === 5 ? 'done' : request.state < 0 ? 'closed' : undefined,
+  ended: request.state === AfterSalesState.agreed ? 'done' : request.state < 0 ? 'closed' : undefined,
   notes: [request.stateDetailDesc, ...deadlineOf(request), `申请时间: ${request.createTime}`],
   facts: [
     {

@@ -1,6 +1,6 @@
 import type { PageAsk } from '@contract/calls'
 import type { Path } from '@contract/index'
-import { ShopOrderState, type AfterSalesShop, type ShopOrder } from '@contract/mall'
+import { AfterSalesState, ShopOrderState, type AfterSalesShop, type ShopOrder } from '@contract/mall'
 import { pick } from '@rules/pick'
 import { timeText } from '../../../clock'
 import { mapPage, newestPage } from '../../../page'
@@ -126,7 +126,7 @@ export function shopRequestView(request: Readonly<AfterSales>, reader: Identity)
     stateDetailDesc: detailOf(request, !buys, answers),
     applyReasonDesc: reasons[request.applyReason]!,
     applyImg: request.photos,
-    agreeEndTime: state === 0 ? timeText(request.dueAt!) : '',
+    agreeEndTime: state === AfterSalesState.waiting ? timeText(request.dueAt!) : '',
     consultList: stepsOf(afterSalesCode),
     refundBankRecord: refundRecordOf(request.refundNo),
     ...pick(shopOf(request.orgCode), 'shopCode', 'shopName', 'shopLogo'),
@@ -137,7 +137,7 @@ export function shopRequestView(request: Readonly<AfterSales>, reader: Identity)
     skuSpec: line?.skuSpec ?? '',
     sellPrice: line?.sellPrice ?? 0,
     goodsAmount: line?.goodsAmount ?? 0,
-    agreeButton: state === 0 && (buys || answers),
-    refuseButton: state === 0 && !buys && answers,
+    agreeButton: state === AfterSalesState.waiting && (buys || answers),
+    refuseButton: state === AfterSalesState.waiting && !buys && answers,
   }
 }

@@ -1,3 +1,4 @@
+import { AfterSalesState } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { quickOrderPage } from '@rules/pages'
 import { asEmployee, identityOf } from '../../identity/identity'
@@ -52,7 +53,10 @@ export function tellSeller(
 /** Tells the seller what the buyer asks for. */
 export function askSeller(order: Readonly<StoredQuickOrder>, title: string, wish: string, todo: string) {
   const { quickOrderCode, orgCode } = order
-  const list = withQuery(`${sold}/after-sales/quick-order-after-sales-list`, { orgCode, state: 0 })
+  const list = withQuery(`${sold}/after-sales/quick-order-after-sales-list`, {
+    orgCode,
+    state: AfterSalesState.waiting,
+  })
   const page = quickOrderPage(quickOrderCode, 'seller', orgCode)
   tell(order, 'refunds', { orderCode: quickOrderCode, title, words: `${wish}，${todo}`, todo, page, list })
 }

@@ -1,4 +1,4 @@
-import type { OrderCustomerService } from '@contract/mall'
+import { AfterSalesState, type OrderCustomerService } from '@contract/mall'
 import type { QuickTradeCalls } from '@contract/quick-trade'
 import {
   QuickOrderState,
@@ -152,7 +152,7 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
   const sells = reader.orgCode === request.orgCode
   const mayAnswer =
     sells && mayCall(employees.get(reader.identyCode), 'mgr/quick-trade/after-sales/agreeAfterSalesQuick')
-  const answers = state === 0 && mayAnswer
+  const answers = state === AfterSalesState.waiting && mayAnswer
   return {
     ...pick(request, 'applyDesc', 'refundTotalMoney', 'state', 'createTime'),
     afterSalesQuickCode: afterSalesCode,
@@ -161,9 +161,9 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
     afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
     applyReasonDesc: reasons[request.applyReason]!,
     byTransfer,
-    stateDesc: state === 5 && byTransfer ? '已同意退款' : requestStates[state],
+    stateDesc: state === AfterSalesState.agreed && byTransfer ? '已同意退款' : requestStates[state],
     stateDetailDesc:
-      state === 5 && byTransfer
+      state === AfterSalesState.agreed && byTransfer
         ? `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
         : detailOf(request, sells, mayAnswer),
     agreeEndTime: request.dueAt ? timeText(request.dueAt) : '',
@@ -175,7 +175,8 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
     refundBankRecord: refundRecordOf(request.refundNo),
     agreeButton: answers,
     refuseButton: answers,
-    cancleButton: state === 0 && !sells && buyerCan(reader)('after-sales/cancleAfterSalesQuick'),
+    cancleButton:
+      state === AfterSalesState.waiting && !sells && buyerCan(reader)('after-sales/cancleAfterSalesQuick'),
   }
 }
 
