@@ -53,7 +53,8 @@ export async function fetchFiles(own: string) {
       }
     }
     await Promise.all(Array.from({ length: atOnce }, fetchSome))
-    await $timDb.deleteMissing(own, done)
+    // With a full disk they would be found again for ever.
+    if (!(await $timDb.deleteMissing(own, done))) break
   } while (!some.length)
   if (line && line.known.kept < line.known.number) await remember(own, line.reached())
 }
