@@ -141,7 +141,7 @@ test('a text is copied, or said not to be', async ({ page, top, context }) => {
 interface Ask {
   pageNo: number
   filter: string
-  settle(ok: boolean, first: number, count: number, pages: number): void
+  settle(ok: boolean | 'refused', first: number, count: number, pages: number): void
 }
 declare const window: Window & { asks: Ask[]; reload(): void; changed(id?: string): void }
 
@@ -200,6 +200,28 @@ test('a paged list fills the page, grows, keeps what it shows and drops late ans
   await expect(list.locator('.row')).toHaveCount(1)
   await page.waitForTimeout(800)
   expect(await asked()).toEqual(['a1', 'a1', 'a2', 'a1', 'a2', 'b1'])
+})
+
+test('a refused list drops its rows, and begins at its first page when the network is back', async ({
+  page,
+  top,
+  context,
+}) => {
+  const { settle, asked } = await openList(page)
+  await settle(0, true, 1, 20, 2)
+  await expect(top.getByText('a20', { exact: true })).toBeAttached()
+  await expect
+    .poll(async () => {
+      await top.locator('.paged-list').evaluate((e) => e.scrollTo(0, e.scrollHeight))
+      return asked()
+    })
+    .toEqual(['a1', 'a2'])
+  await settle(1, 'refused')
+  await expect(top.getByText('没有权限')).toBeVisible()
+  await expect(top.locator('.row')).toHaveCount(0)
+  await context.setOffline(true)
+  await context.setOffline(false)
+  await expect.poll(asked).toEqual(['a1', 'a2', 'a1'])
 })
 
 test('who has scrolled a paged list stays there while its records change', async ({ page, top }) => {

@@ -53,6 +53,7 @@ export function usePagedList<Entry>(
     state.failure = failureWords(error)
     if (!isRefusal(error)) return
     records.value = []
+    shownPages = 0
     state.answered = false
   }
 
