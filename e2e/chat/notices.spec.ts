@@ -9,10 +9,11 @@ test('notices open at the newest, lead on, and older ones come in without a jump
     content: `内容${'\n第二行'.repeat(n % 4)}`,
     ...(n === 20 && { page: person }),
   }))
-  await aid(page, 'notify', { phone, notices })
+  const older = Array.from({ length: 100 }, () => ({ title: '早先', content: '内容' }))
+  await aid(page, 'notify', { phone, notices: [...older, ...notices] })
   await page.goto('/')
   const row = top.getByRole('button', { name: /系统通知/ })
-  const unread = row.getByText('21', { exact: true })
+  const unread = row.getByText('121', { exact: true })
   await expect(unread).toBeVisible()
   await row.tap()
   await expect(top.getByText('通知20')).toBeInViewport()
