@@ -72,7 +72,7 @@ test.each([
 test('who asks hears that there is nothing new; without an answer nothing changes', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await $appUpdate.checkAppUpdate()
-  await expect($appUpdate.checkAppUpdate(true)).rejects.toThrow()
+  await $appUpdate.checkAppUpdate(true)
   expect(sent).toHaveLength(2)
   expect(seen()).toEqual({ ...nothing, hasNew: '' })
   answer({ 'app/getAppVersionLast': null })

@@ -51,10 +51,7 @@ async function offer(record: AppVersion, again: boolean) {
  * none; a newer build that nobody is to be told of is offered, too.
  */
 async function checkAppUpdate(showLatest = false) {
-  const reply = await askForVersion().catch((error) => {
-    if (showLatest) throw error
-    console.warn('could not ask for a new version', error)
-  })
+  const reply = await askForVersion().catch((error) => console.warn('could not ask for a new version', error))
   if (!reply) return
   const record = reply.code === 1 ? reply.data : null
   const silent = record?.updateMode === 3 || record?.updateMode === 4

@@ -19,8 +19,8 @@ export const scan = {
       const { code, data } = await replyTo('qrcode/recieveQrcode', { qrcode })
       if (code === 1) $actionEvent.action(data)
       else toast(unknown ?? `二维码扫描结果:${qrcode}`)
-    } catch {
-      toast('扫码失败，请检查网络')
+    } catch (error) {
+      console.warn('no answer to a scanned code', error)
     }
   },
 
