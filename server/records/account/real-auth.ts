@@ -10,7 +10,7 @@ interface RealAuth extends UserRealAuth {
 
 export const realAuths = collection<RealAuth>('realAuth', 'userAccountNo')
 
-/** Whether somebody has passed as this person before. Whoever has passed as another one stays that one. */
+/** Whether somebody has passed as this person before. Refuses who has passed as another one. */
 export function hasPassedAs(userAccountNo: string, { truename, idCardNo }: UserRealAuth) {
   const passed = realAuths.get(userAccountNo)
   if (passed && (passed.truename !== truename || passed.idCardNo !== idCardNo))

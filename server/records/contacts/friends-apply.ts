@@ -97,7 +97,7 @@ const latest = (fields: Partial<StoredFriendsApply>) =>
     .map(shown)
 
 export const receivedApplies = ({ identyCode }: Identity) => latest({ targetIdentyCode: identyCode })
-/** Whether they were read, nobody is told but the receivers. */
+/** The sender doesn't learn whether they were read. */
 export const sentApplies = ({ identyCode }: Identity): FriendsApply[] =>
   latest({ applyIdentyCode: identyCode }).map((apply) => ({ ...apply, readState: 0 }))
 
@@ -107,7 +107,7 @@ export function readApplies(identity: Identity) {
   if (unread.length) appliesChanged(identity)
 }
 
-/** Who asked an employee for the services of the organisation is answered by another one. */
+/** Hands on to another employee what people have asked of this one as customers. */
 export function passOnApplies(from: Identity, to: Identity) {
   const waiting = friendsApplies
     .filter({ targetIdentyCode: from.identyCode, state: 0 })
@@ -128,7 +128,7 @@ export function removeApply({
   appliesChanged(identityOf(targetIdentyType, targetIdentyCode))
 }
 
-/** Who have become friends have nothing more to answer each other. What else was asked for did not come of it. */
+/** Two have become friends: what they had asked each other for is answered. Only the friendship has come of it. */
 export function settleApplies(one: Identity, other: Identity) {
   for (const [from, to] of [
     [one, other],
@@ -141,7 +141,7 @@ export function settleApplies(one: Identity, other: Identity) {
   }
 }
 
-/** Makes friends of both, and what else the applicant asked for as far as it is still allowed. */
+/** Makes friends of both. What else the applicant has asked for follows if it is still allowed. */
 export function agreeToApply(apply: Readonly<StoredFriendsApply>, contactsGroupId: string) {
   if (apply.state === 1) return
   if (isExpired(apply)) throw refuse('该申请已过期')

@@ -309,7 +309,7 @@ export function payResult(payer: string, ask: ResultAsk): PayResult {
   if (payment?.payer !== payer || (paySameSign ?? payment.paySameSign) !== payment.paySameSign)
     throw refuse('支付信息不存在')
   if (payment.payChannelId === payChannel.bank && payment.state === 0) {
-    // There is no bank here. Whoever says that they have transferred the money comes to ask for it.
+    // There is no bank here: that the person asks counts as its word that the money is sent.
     if (queryFromBank) arrive(payment)
     else reportPayment(payment, 'transfer')
   }
