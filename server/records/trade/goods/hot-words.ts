@@ -14,15 +14,16 @@ type HotWords = SearchCalls['search/getHotSearchTotal']['data']
 const hour = 3600
 let known: { words: Omit<HotWords, 'supplyHot'>; until: number } | undefined
 
-/** Those that stand there most often, up to ten. */
+/** Those that stand there most often and fit, up to ten. */
 function mostFrequent(words: string[], fits: (word: string) => boolean = () => true) {
   const counts = new Map<string, number>()
   for (const word of words) counts.set(word, (counts.get(word) ?? 0) + 1)
-  return [...counts]
-    .sort(([, one], [, other]) => other - one)
-    .map(([word]) => word)
-    .filter(fits)
-    .slice(0, 10)
+  const found: string[] = []
+  for (const [word] of [...counts].sort(([, one], [, other]) => other - one)) {
+    if (found.length === 10) break
+    if (fits(word)) found.push(word)
+  }
+  return found
 }
 
 type Index = (search: SupplySearch) => ReturnType<typeof searchIndex>
@@ -57,7 +58,7 @@ export function hotWords() {
 
 /** The same of what somebody is supplied with. */
 export function supplyHotFor(mine: Identity) {
-  const index: Index = (search) => suppliedTo(mine, search)
+  const index = suppliedTo(mine)
   return kindsOf(bestOf(index), index)
 }
 

@@ -23,26 +23,25 @@ const largestPage = 5
 const suppliersOf = (mine: Identity) =>
   services.filter({ customerCode: customerCodeOf(mine), supplyState: 1 })
 
-/** What some suppliers offer to this customer. */
-const searchAt = (suppliers: readonly Readonly<Service>[], search: SupplySearch) =>
-  searchIndex({
-    ...search,
-    suppliedBy: suppliers.map(({ orgCode, supplySorts }) => ({
-      orgCode,
-      categoryIds: allCategories
-        .filter(({ nlevel, pId }) => nlevel === 3 && supplySorts.includes(pId))
-        .map(({ categoryId }) => categoryId),
-    })),
-  })
+/** Searches among what some suppliers offer to this customer. */
+function searchAt(suppliers: readonly Readonly<Service>[]) {
+  const suppliedBy = suppliers.map(({ orgCode, supplySorts }) => ({
+    orgCode,
+    categoryIds: allCategories
+      .filter(({ nlevel, pId }) => nlevel === 3 && supplySorts.includes(pId))
+      .map(({ categoryId }) => categoryId),
+  }))
+  return (search: SupplySearch) => searchIndex({ ...search, suppliedBy })
+}
 
-/** What an identity is supplied with. */
-export const suppliedTo = (mine: Identity, search: SupplySearch) => searchAt(suppliersOf(mine), search)
+/** Searches among all that an identity is supplied with. */
+export const suppliedTo = (mine: Identity) => searchAt(suppliersOf(mine))
 
 /** How many goods a customer is supplied with, and of which categories of the second level. */
 export function suppliedTotal(service: Readonly<Service>) {
   const { supplyState, supplySorts } = service
   const count = (sorts: number[], most: number) =>
-    supplyState ? searchAt([{ ...service, supplySorts: sorts }], {}).count(most) : 0
+    supplyState ? searchAt([{ ...service, supplySorts: sorts }])({}).count(most) : 0
   return {
     supplyTotal: count(supplySorts, 100_000),
     supplySorts: supplySorts.filter((sort) => count([sort], 1)),
@@ -51,7 +50,7 @@ export function suppliedTotal(service: Readonly<Service>) {
 
 /** A page of the goods that an identity is supplied with. */
 export function findSupplied(mine: Identity, search: SupplySearch, page: PageAsk): PageData<SupplyGoods> {
-  const { count, read } = suppliedTo(mine, search)
+  const { count, read } = suppliedTo(mine)(search)
   return pageOf(page, count, (limit, skip) => goodsAt(read(limit, skip)).map(supplyRow))
 }
 
@@ -62,7 +61,7 @@ export function findSuppliers(
   page: PageAsk,
 ): PageData<SupplyShopResult> {
   const found = suppliersOf(mine).flatMap((supplier) => {
-    const goods = searchAt([supplier], search)
+    const goods = searchAt([supplier])(search)
     const [first] = goodsAt(goods.read(1, 0))
     return first ? [{ supplier, goods, price: first.minSellPrice }] : []
   })
