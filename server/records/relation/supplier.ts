@@ -11,8 +11,7 @@ import { employees } from '../organisation/employee'
 import { teamsOfEmployee } from '../organisation/team'
 import { categoriesWith } from '../trade/goods/goods-index'
 import { shops } from '../trade/shop'
-import { suppliedGoods } from '../trade/goods/supply'
-import { suppliedTotal } from '../trade/goods/supply-search'
+import { suppliedGoods, suppliedTotal } from '../trade/goods/supply-search'
 import { orgProfile, providerRow } from './relation-books'
 
 /** Those of the customer who deal with the supplier deal with all of its contacts. */

@@ -37,6 +37,10 @@ function searchAt(suppliers: readonly Readonly<Service>[]) {
 /** Searches among all that an identity is supplied with. */
 export const suppliedTo = (mine: Identity) => searchAt(suppliersOf(mine))
 
+/** What the organisation supplies to its customer: the goods of the categories that its managers have opened. */
+export const suppliedGoods = (service: Readonly<Service>) =>
+  service.supplyState ? goodsAt(searchAt([service])({ descending: false }).read(-1, 0)).map(supplyRow) : []
+
 /** How many goods a customer is supplied with, and of which categories of the second level. */
 export function suppliedTotal(service: Readonly<Service>) {
   const { supplyState, supplySorts } = service

@@ -44,15 +44,6 @@ export function supplyRow(one: Readonly<Goods>): SupplyGoods {
   }
 }
 
-/** What the organisation supplies to its customer: the goods of the categories that its managers have opened. */
-export const suppliedGoods = (service: Readonly<Service>): SupplyGoods[] =>
-  service.supplyState === 0
-    ? []
-    : goods
-        .filter({ orgCode: service.orgCode })
-        .filter((one) => isOpenTo(service, one))
-        .map(supplyRow)
-
 /** Whether an identity is supplied with some goods. */
 export function isSuppliedTo(mine: Identity, one: Readonly<Goods>) {
   const service = serviceBetween(one, mine)
