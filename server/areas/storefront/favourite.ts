@@ -34,18 +34,10 @@ export const favourite: Handlers<FavouriteCalls> = {
     pageWith(userAccountNo, 1, ask, (goodsCode) => {
       noteReader(userAccountNo, 'goods', goodsCode)
       const row = goodsRow(goods.get(goodsCode)!)
-      return pick(
-        row,
-        ...([
-          'goodsName',
-          'mainImgUrl',
-          'minSellPrice',
-          'shopCode',
-          'shopName',
-          'state',
-          'saleTotal',
-        ] as const),
-      )
+      return {
+        ...pick(row, 'goodsName', 'mainImgUrl', 'minSellPrice', 'state', 'saleTotal'),
+        ...pick(row, 'shopCode', 'shopName'),
+      }
     }),
   'user-collect/pageUserShopCollect': ({ caller: { userAccountNo }, ask }) =>
     pageWith(userAccountNo, 2, ask, (shopCode) => {

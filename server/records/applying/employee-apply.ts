@@ -1,6 +1,7 @@
 import type { EmployeeApply } from '@contract/members'
 import { withQuery } from '@rules/addresses'
 import { staffName } from '@rules/names'
+import { noMoreOrganisations } from '@rules/organisation'
 import { now, timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
@@ -109,8 +110,8 @@ export function withdrawApplies(userAccountNo: string) {
 }
 
 /** Takes the person in; all that was asked between the two is settled by it. */
-function takeIn({ userAccountNo, orgCode }: Readonly<Apply>, readsSelf = false) {
-  join(userAccountNo, orgCode, readsSelf)
+function takeIn({ userAccountNo, orgCode }: Readonly<Apply>) {
+  join(userAccountNo, orgCode)
   for (const asked of [applies, invitations])
     for (const { employeeApplyId } of asked.filter({ userAccountNo, orgCode, state: 0 }))
       asked.change(employeeApplyId, { state: 1, handleTime: now() })
@@ -167,7 +168,8 @@ export function answerInvitation(invitation: Readonly<Apply>, agreed: boolean) {
   if (invitation.state !== 0) throw refuse('该邀请已处理')
   if (isExpired(invitation)) throw refuse('该邀请已失效')
   const { employeeApplyId, userAccountNo, orgCode, inviteEmpNo } = invitation
-  if (agreed) takeIn(invitation, true)
+  if (agreed && hasEnough(userAccountNo)) throw refuse(noMoreOrganisations)
+  if (agreed) takeIn(invitation)
   else invitations.change(employeeApplyId, { state: -1, handleTime: now() })
   appliesChanged(orgCode)
   tellChange('member', undefined, [userAccountNo])

@@ -1,4 +1,4 @@
-import { mostOrganisations, noMoreOrganisations } from '@rules/organisation'
+import { mostOrganisations } from '@rules/organisation'
 import { copy } from '../../files'
 import { command } from '../../reach'
 import { refuse } from '../../refuse'
@@ -18,10 +18,10 @@ import {
 
 export const hasEnough = (userAccountNo: string) => employeesOf(userAccountNo).length >= mostOrganisations
 
-/** Takes a person into an organisation, by their verified name. `readsSelf` says that they read a refusal themselves. */
-export function join(userAccountNo: string, orgCode: string, readsSelf = false) {
+/** Takes a person into an organisation, by their verified name. */
+export function join(userAccountNo: string, orgCode: string) {
   if (isMember(userAccountNo, orgCode)) throw refuse('该用户已加入该组织')
-  if (hasEnough(userAccountNo)) throw refuse(readsSelf ? noMoreOrganisations : '该用户加入的组织已达上限')
+  if (hasEnough(userAccountNo)) throw refuse('该用户加入的组织已达上限')
   const { nickName, userLogo, phone } = accounts.get(userAccountNo)!
   const employeeName = realAuths.get(userAccountNo)?.truename || nickName
   const employee = addEmployee({

@@ -4,7 +4,7 @@ import { cutOff } from '../../im/events'
 import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { hasEnough } from '../applying/membership'
-import { asEmployee, personal, type Identity } from '../identity/identity'
+import { asEmployee, personal } from '../identity/identity'
 import { notify } from '../identity/notice'
 import { changeEmployee, employees, mainManagerOf, noRights, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
@@ -17,7 +17,7 @@ import { passOn } from './service-wish'
 /** Hands on to the main manager what others have asked of an employee who is gone. */
 function handOver(employee: Readonly<Employee>, how: string) {
   const { orgCode, orgEmployeeNo, employeeName } = employee
-  const [from, to] = [employee, mainManagerOf(orgCode)].map(asEmployee) as [Identity, Identity]
+  const [from, to] = [asEmployee(employee), asEmployee(mainManagerOf(orgCode))]
   passOn(from, to)
   passOnApplies(from, to)
   const customers = services.count({ orgCode, manager: orgEmployeeNo })
