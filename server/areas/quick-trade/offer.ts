@@ -1,13 +1,12 @@
 import type { OfferCalls } from '@contract/quick-trade/offer'
-import type { QuickBuyer } from '@contract/quick-trade/order'
 import { pick } from '@rules/pick'
 import type { Call, Handlers } from '../../call'
 import { typedMoney } from '../../money'
-import { mapPage } from '../../page'
 import { endsWhen } from '../../once'
+import { mapPage } from '../../page'
 import { noteReader } from '../../readers'
 import { receiverAddressOf, receiverOf } from '../../records/account/receiver-address'
-import { asEmployee, identityOf, type Identity } from '../../records/identity/identity'
+import { asEmployee, type Identity } from '../../records/identity/identity'
 import { nameFor, profileOf } from '../../records/identity/profile'
 import { organisations } from '../../records/organisation/organisation'
 import { mayCall } from '../../records/organisation/role'
@@ -17,6 +16,7 @@ import { linesOf, offerCart, priceLine, wishCart } from '../../records/trade/mal
 import {
   expiryRange,
   isBuyer,
+  offeredTo,
   offerGoods,
   offerView,
   openOffer,
@@ -40,12 +40,9 @@ import { salespersonOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
 
-/** The cart in which an employee puts together an offer: for one buyer, or for whoever gets to see it. */
-function cartOf({ employee, ask }: Call<Omit<QuickBuyer, 'buyerOrgCode'> & { createType: 2 | 3 }>) {
-  const { createType, buyerType, buyerCode } = ask
-  const buyer = createType === 2 ? identityOf(buyerType || 1, buyerCode).identyCode : ''
-  return offerCart(employee.orgEmployeeNo, createType, buyer)
-}
+/** The cart in which an employee puts together an offer. */
+const cartOf = ({ employee, ask }: Call<Parameters<typeof offeredTo>[0]>) =>
+  offerCart(employee.orgEmployeeNo, offeredTo(ask))
 
 /** The cart of somebody who buys, as the person or the employee that the page is for. */
 function wishesOf(call: Call<{ buyerType: 1 | 2; orgCode: string; sellerEmpNo: string }>) {
@@ -98,8 +95,7 @@ export const offers: Handlers<OfferCalls> = {
 
   'quickTrade/preselection/getExpiryRange': () => ({ expiryRange, defulatIndex: 2 }),
   'mgr/quickTrade/preselection/saveQuickPreselection'({ employee, ask }) {
-    const { createType, buyerType, buyerCode } = ask
-    const buyer = createType === 2 ? identityOf(buyerType || 1, buyerCode) : undefined
+    const buyer = offeredTo(ask)
     if (buyer) checkReach(asEmployee(employee), buyer)
     const offer = offerGoods(employee, { ...ask, postageMoney: typedMoney(ask.postageMoney || '0') })
     return {

@@ -3,6 +3,7 @@ import { atStart, collection } from '../../../database'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
 import { refuse } from '../../../refuse'
+import type { Identity } from '../../identity/identity'
 import { employees } from '../../organisation/employee'
 import { staffWith } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
@@ -24,9 +25,9 @@ const cartLines = collection<CartLine>('cartLine', 'cartLineId')
 /** What a person has put aside in the mall; and what they buy at once, without the cart. */
 export const mallCart = (userAccountNo: string) => `mall ${userAccountNo}`
 export const buyNowCart = (userAccountNo: string) => `now ${userAccountNo}`
-/** What an employee puts together for a buyer (`createType` 2), or to be shared (3). */
-export const offerCart = (orgEmployeeNo: string, createType: number, buyerCode: string) =>
-  `sell ${orgEmployeeNo} ${createType} ${buyerCode}`
+/** What an employee puts together for a buyer, or for whoever gets to see it. */
+export const offerCart = (orgEmployeeNo: string, buyer?: Identity) =>
+  `sell ${orgEmployeeNo} ${buyer ? 2 : 3} ${buyer?.identyCode ?? ''}`
 /** What the staff of a shop put together for a person. */
 export const madeCart = (orgCode: string, userAccountNo: string) => `made ${orgCode} ${userAccountNo}`
 /** What an identity has put aside of what it is supplied with. */

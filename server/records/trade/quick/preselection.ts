@@ -53,10 +53,17 @@ export const expiryRange = [
   { key: '7天', value: 168 },
 ]
 
-interface Offer extends CartAsSeen {
+interface Offered {
   createType: 2 | 3
   buyerType: IdentityType | ''
   buyerCode: string
+}
+
+/** For whom an offer is; undefined for one that is shared. */
+export const offeredTo = ({ createType, buyerType, buyerCode }: Offered) =>
+  createType === 2 ? identityOf(buyerType || 1, buyerCode) : undefined
+
+interface Offer extends Offered, CartAsSeen {
   expiryHour: number
   postageMoney: number
   note: string
@@ -67,13 +74,12 @@ export function offerGoods({ orgCode, orgEmployeeNo }: Readonly<Employee>, offer
   const { createType, expiryHour, postageMoney } = offer
   checkSells(orgCode)
   if (!expiryRange.some(({ value }) => value === expiryHour)) throw refuse('请选择有效期')
-  const buyer = createType === 2 ? identityOf(offer.buyerType || 1, offer.buyerCode) : undefined
+  const buyer = offeredTo(offer)
   const priceOf = ({ quickGoodsName, skuName, setPrice }: QuickCartItem) => {
     if (!setPrice) throw refuse(`${quickGoodsName}/${skuName} 未设置价格`)
     return setPrice
   }
-  const cart = offerCart(orgEmployeeNo, createType, buyer?.identyCode ?? '')
-  const goodsList = takeQuickLines(cart, priceOf, offer.goods)
+  const goodsList = takeQuickLines(offerCart(orgEmployeeNo, buyer), priceOf, offer.goods)
   return preselections.add({
     quickPreselectionCode: secret(16),
     orgCode,
