@@ -81,10 +81,13 @@ test('who has lost their chats to the browser is told once, and gets the last on
   await page.reload()
   await expect(row(page, '周五见')).toBeVisible()
   await page.goto('/favicon.svg')
-  await page.evaluate(async () => {
-    const root = await navigator.storage.getDirectory()
-    await root.removeEntry('databases', { recursive: true })
-  })
+  const clear = () =>
+    page.evaluate(async () => {
+      const root = await navigator.storage.getDirectory()
+      await root.removeEntry('databases', { recursive: true })
+    })
+  // The page that has just gone may still hold them.
+  await expect(clear).toPass()
   const cleared = page.getByText('聊天记录已被浏览器清除')
   await page.goto('/')
   await expect(cleared).toBeVisible()
