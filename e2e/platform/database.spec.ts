@@ -236,6 +236,52 @@ test('of a damaged table all is kept but what stood on the damaged page', async 
   expect(count).toBeLessThan(20000)
 })
 
+test('work goes on after the browser has cut off the open files', async ({ phone }) => {
+  const page = await phone.open()
+  await page.route('**/worker-*.js', async (route) => {
+    const response = await route.fetch()
+    const cutOff = `{
+      const files = new Set()
+      const { createSyncAccessHandle } = FileSystemFileHandle.prototype
+      FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
+        const file = await createSyncAccessHandle.call(this)
+        files.add(file)
+        return file
+      }
+      const fail = () => { throw new DOMException('cut off', 'InvalidStateError') }
+      const channel = new BroadcastChannel('cut off')
+      channel.onmessage = () => {
+        for (const file of files) file.read = file.write = file.flush = file.truncate = fail
+        channel.postMessage('done')
+      }
+    }`
+    await route.fulfill({ response, body: cutOff + (await response.text()) })
+  })
+  await page.reload()
+  await ready(page)
+  const write = (text: string, name = 'a') =>
+    page.evaluate(
+      async ([text, name]) => {
+        const { openSqliteDb, executeSql, executeSelectSql } = window.database
+        await openSqliteDb(name, `${name}.db`, ['create table if not exists note (body text)'])
+        const written = await executeSql(name, 'insert into note values (?)', [text])
+        return { written, found: await executeSelectSql(name, 'select body from note') }
+      },
+      [text, name] as const,
+    )
+  await write('之前')
+  await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const channel = new BroadcastChannel('cut off')
+        channel.onmessage = resolve
+        channel.postMessage('now')
+      }),
+  )
+  expect(await write('之后')).toEqual({ written: true, found: [{ body: '之前' }, { body: '之后' }] })
+  expect(await write('另一个', 'b')).toEqual({ written: true, found: [{ body: '另一个' }] })
+})
+
 test('a second window is told, and takes over when the first is closed', async ({ phone }) => {
   const write = (page: Page, text: string) =>
     page.evaluate(async (text) => {

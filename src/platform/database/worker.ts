@@ -93,12 +93,33 @@ const known = new Map<string, Parameters<typeof operations.open>>()
 /** Mended since the start: one that is damaged again at once is left alone. */
 const mended = new Set<string>()
 
-/** Mends and opens the database where an error says that it is damaged; fails with any other error. */
+/** When the files were last opened anew. */
+let regained = -Infinity
+/** So often, in milliseconds: where the phone is full, that does not help. */
+const regainEvery = 60_000
+
+/** Opens all files anew: a browser may cut off those that are open, and from then on nothing is read or written. */
+async function regain(files: SAHPoolUtil) {
+  regained = performance.now()
+  for (const database of databases.values()) database.close()
+  databases.clear()
+  files.pauseVfs()
+  await patiently(() => files.unpauseVfs())
+  // One that fails still says so when it is asked for something.
+  for (const how of known.values()) await operations.open(...how).catch(() => {})
+}
+
+/** Makes good what an error tells of: files that are cut off, or a damaged database. Fails with any other error. */
 async function mendAfter(error: unknown, name: string) {
   const { resultCode = 0 } = error as { resultCode?: number }
-  const isDamaged = ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(
-    String(sqlite?.capi.sqlite3_js_rc_str(resultCode & 0xff)),
+  const fault = String(sqlite?.capi.sqlite3_js_rc_str(resultCode & 0xff))
+  if (
+    pool &&
+    ['SQLITE_IOERR', 'SQLITE_CANTOPEN'].includes(fault) &&
+    performance.now() > regained + regainEvery
   )
+    return regain(pool)
+  const isDamaged = ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(fault)
   if (!pool || !isDamaged || mended.has(name)) throw error
   mended.add(name)
   postMessage({ damaged: name })
