@@ -52,18 +52,24 @@ export function sql<Row>(text: string, ...values: Value[]) {
 /** Makes the tables and indexes that an area needs besides its collections. */
 export const schema = (text: string) => void schemas.push(() => database.exec(text))
 
-/** Brings records that were kept by an older version up to date, each time the database is opened. */
-export const atStart = (work: Action) => void schemas.push(work)
-
 schema('CREATE TABLE IF NOT EXISTS completed (kind TEXT PRIMARY KEY, blank TEXT)')
+
+/** Does something to the records that older versions have kept, unless it was done at an earlier start. */
+function upgrade(name: string, to: string, work: Action) {
+  if (sql('SELECT 1 FROM completed WHERE kind = ? AND blank = ?', name, to).length) return
+  work()
+  sql('REPLACE INTO completed VALUES (?, ?)', name, to)
+}
+
+/** Brings what older versions have kept up to date, once: at the first start with this line. No other may have the `name`. */
+export const atFirstStart = (name: string, work: Action) => void schemas.push(() => upgrade(name, '', work))
 
 /** Gives older records the fields that `blank` has gained since the last start. */
 function complete(kind: string, blank: object) {
-  const text = JSON.stringify(blank)
-  if (sql('SELECT 1 FROM completed WHERE kind = ? AND blank = ?', kind, text).length) return
-  const fields = Object.entries(blank).flatMap(([name, value]) => [`$.${name}`, JSON.stringify(value)])
-  sql(`UPDATE "${kind}" SET body = json_insert(body${', ?, json(?)'.repeat(fields.length / 2)})`, ...fields)
-  sql('REPLACE INTO completed VALUES (?, ?)', kind, text)
+  upgrade(kind, JSON.stringify(blank), () => {
+    const fields = Object.entries(blank).flatMap(([name, value]) => [`$.${name}`, JSON.stringify(value)])
+    sql(`UPDATE "${kind}" SET body = json_insert(body${', ?, json(?)'.repeat(fields.length / 2)})`, ...fields)
+  })
 }
 
 /**

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeDatabase, openDatabase } from '../database'
+import { closeDatabase, openDatabase, sql } from '../database'
 import { addOrganisation } from '../records/organisation/organisation'
 import { openShop, shopServiceOf } from '../records/trade/shop'
 import { linesOf, setLine, wishCart } from '../records/trade/mall/cart'
@@ -30,6 +30,8 @@ test('what buyers had put aside with each seller of an organisation is in one ca
     ['6', 'cup', 4],
   ] as const)
     setLine(`buy 8 1 ${seller}`, skuCode, count)
+  // An older version has not noted what this one does at its first start.
+  sql('DELETE FROM completed')
   restart()
   expect(linesOf(wishCart('8', '1')).map(({ skuCode, cartNum }) => [skuCode, cartNum])).toEqual([
     ['tea', 2],

@@ -5,7 +5,7 @@ import { sumOf } from '@rules/money'
 import { shopRequestPage } from '@rules/pages'
 import { has } from '@rules/pick'
 import { now, timeText } from '../../clock'
-import { atStart, collection, eachAlone, schema } from '../../database'
+import { atFirstStart, collection, eachAlone, schema } from '../../database'
 import { newestPage } from '../../page'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
@@ -260,7 +260,7 @@ const dueAtOf = (type: 1 | 2, order: Readonly<StoredQuickOrder>) =>
   type === 2 && order.payOrderRecord?.payType === 1 ? now() + toAnswer : null
 
 // Requests that were made when nothing was given back without the seller.
-atStart(() => {
+atFirstStart('quick requests in time', () => {
   const waiting = "body ->> 'trade' = 'quick' AND body ->> 'state' = 0 AND body ->> 'dueAt' IS NULL"
   for (const { afterSalesCode, type, orderCode } of afterSales.select(`WHERE ${waiting}`)) {
     const dueAt = dueAtOf(type, quickOrders.get(orderCode)!)

@@ -1,5 +1,5 @@
 import { pick } from '@rules/pick'
-import { atStart, collection } from '../../../database'
+import { atFirstStart, collection } from '../../../database'
 import { newNo } from '../../../random'
 import { tellChange } from '../../../reach'
 import { refuse } from '../../../refuse'
@@ -36,7 +36,7 @@ export const supplyCart = (identyCode: string) => `supply ${identyCode}`
 export const wishCart = (identyCode: string, orgCode: string) => `buy ${identyCode} ${orgCode}`
 
 // Wishes were once kept apart by who was to sell.
-atStart(() => {
+atFirstStart('wishes of all sellers', () => {
   for (const { cartLineId, cart, skuCode } of cartLines.select("WHERE body ->> 'cart' GLOB 'buy * * *'")) {
     const [, identyCode = '', orgCode = ''] = cart.split(' ')
     const joined = wishCart(identyCode, orgCode)
