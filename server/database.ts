@@ -235,8 +235,7 @@ function checkBeside(file: string) {
   check.once('exit', (code) => {
     check = undefined
     if (damaged.includes(code!)) throw unusable(file, 'seen after the start')
-    // None where the server itself has ended it.
-    if (code !== null) database.exec('PRAGMA wal_autocheckpoint = 1000')
+    database.exec('PRAGMA wal_autocheckpoint = 1000')
   })
 }
 
@@ -264,7 +263,7 @@ export function openDatabase(folder?: string) {
 }
 
 export function closeDatabase() {
-  check?.kill()
+  check?.removeAllListeners('exit').kill()
   // Closing alone leaves the file locked, and unfinished, until the last statement is collected as garbage.
   database.exec('PRAGMA journal_mode = delete; PRAGMA locking_mode = normal; SELECT 1 FROM sqlite_schema')
   database.close()
