@@ -1,5 +1,5 @@
 import type { PageAsk } from '@contract/calls'
-import { sql } from '../../../database'
+import { schema, sql } from '../../../database'
 import { pageOf } from '../../../page'
 import { countOf, ledger, sumIndex, sumOfField, type Sum } from './ledger'
 import { pricedInSql, quickOrders } from '../quick/quick-order'
@@ -41,6 +41,8 @@ const own = { orgCode: "body ->> 'orgCode'", buyer: "body ->> 'buyer'" }
 const others = { orgCode: own.buyer, buyer: own.orgCode }
 for (const side of ['orgCode', 'buyer'] as const)
   sumIndex(`quickOrderDebts_${side}`, 'quickOrder', [own[side], others[side]], 'money', unpaid)
+// Those of older versions, which also counted what had no price yet.
+schema('DROP INDEX IF EXISTS quickOrderOwed_orgCode; DROP INDEX IF EXISTS quickOrderOwed_buyer')
 
 const sum = sumOfField('money')
 const owedBy = (side: Side) => `WHERE ${unpaid} AND ${own[side]} = ?`
