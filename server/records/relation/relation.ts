@@ -40,9 +40,7 @@ const haveTraded = (mine: Identity, target: Identity) =>
 
 /** Whether an employee reads the orders of the shop, and somebody has ordered there. */
 const hasSold = ({ identyCode, orgCode }: Identity, buyer: Identity) =>
-  mayCall(employees.get(identyCode), 'emp/shop/goods/getShopOrder') &&
-  orgCode !== '' &&
-  hasBought(buyer.identyCode, orgCode)
+  mayCall(employees.get(identyCode), 'emp/shop/goods/getShopOrder') && hasBought(buyer.identyCode, orgCode)
 
 /**
  * Whether two who don't know each other may write. Who can be asked may also answer, and who has sold something may ask the

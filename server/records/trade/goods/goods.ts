@@ -169,17 +169,18 @@ export function editGoods(edited: Readonly<Goods>, fields: Partial<Goods>) {
   tellGoods(edited)
 }
 
-/** The seller changes kinds of some goods. Without any kind on sale, the goods are off the shelf. */
+/** Without any kind on sale, goods are off the shelf until one comes back. */
+function shelfFor({ state, supplied, emptied }: Readonly<Goods>, hasKinds: boolean): Partial<Goods> {
+  if (hasKinds) return emptied ? { [emptied]: 1, emptied: '' } : {}
+  return state || supplied ? { state: 0, supplied: 0, emptied: state ? 'state' : 'supplied' } : {}
+}
+
+/** The seller changes kinds of some goods. */
 export function editSkus(changed: Readonly<Goods>, changes: [goodsSkuCode: string, Partial<SalesSku>][]) {
   for (const [goodsSkuCode, fields] of changes) skus.change(goodsSkuCode, fields)
-  const { goodsCode, state, supplied, emptied } = changed
-  const kinds = skus.filter({ goodsCode })
-  const fields: Partial<Goods> = offeredBy(kinds)
-  if (!kinds.some((kind) => kind.state)) {
-    if (state || supplied)
-      Object.assign(fields, { state: 0, supplied: 0, emptied: state ? 'state' : 'supplied' })
-  } else if (emptied) Object.assign(fields, { [emptied]: 1, emptied: '' })
-  editGoods(changed, fields)
+  const kinds = skus.filter({ goodsCode: changed.goodsCode })
+  const hasKinds = kinds.some(({ state }) => state)
+  editGoods(changed, { ...offeredBy(kinds), ...shelfFor(changed, hasKinds) })
 }
 
 /** 1 on sale, 2 off the shelf, 3 no longer there, 4 sold out. Where goods are not for everybody, `isOffered` says for whom. */

@@ -177,7 +177,7 @@ export function startPayment(
   payChannelId: number,
 ): PaySign {
   const payer = customerCodeOf(person)
-  const orders = kinds[kind].cost(payer, [...new Set(codes)])
+  const orders = kinds[kind].cost(payer, codes)
   if (!orders.length) throw refuse('没有订单数据')
   if (!payChannels.some((channel) => channel.payChannelId === payChannelId)) throw refuse('请选择支付方式')
   const { paySerialCode, paySameSign, orderPaySign } = payments.add({
