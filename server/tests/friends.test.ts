@@ -4,6 +4,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { channels } from '../reach'
 import { findByPhone } from '../records/account/account'
 import { serve, services } from '../records/contacts/customer'
+import { friendsApplies } from '../records/contacts/friends-apply'
+import { applies } from '../records/contacts/service-wish'
 import { asEmployee, identityOf, personal } from '../records/identity/identity'
 import { notify } from '../records/identity/notice'
 import { employees } from '../records/organisation/employee'
@@ -149,6 +151,9 @@ test('colleagues are among the contacts of an employee, who hears when one comes
   const org = newOrganisation()
   const { orgCode } = org
   const [manager, employee] = [phoneOf(org.mainManager), phoneOf(org.employee)]
+  const card = { myIdentyType: 2 as const, ...phoneOf(org.shopManager).target }
+  const { showAddFriends, showChat } = (await employee.ask('user-info/getIdentyContacts', card)).data
+  expect([showAddFriends, showChat]).toEqual([false, true])
   const newcomer = phoneOf({ phone: newOrganisation().employee.phone })
   await manager.ask('friends-apply/addFriendsApply', application(manager, employee))
   const [apply] = (await employee.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
@@ -318,10 +323,21 @@ test('what an employee was asked for, and has asked, who runs the organisation g
   const provider = phoneOf(other.subManager)
   const sought = { spEmpCode: other.subManager.orgEmployeeNo }
   await employee.ask('emp/service-provider/addServiceProviderApplyByEmp', sought)
+  // What has run out stays where it is, and so does what the manager has asked for as a person.
+  const late = phoneOf({ phone: other.stockManager.phone })
+  await late.ask('customer-apply/addServiceProviderApplyByPerson', { spEmpCode })
+  await late.ask('friends-apply/addFriendsApply', application(late, employee))
+  applies.change(applies.newest({ providerCode: spEmpCode }, 1)[0]!.orgCustomerApplyId, { time: 0 })
+  const [old] = friendsApplies.newest({ targetIdentyCode: spEmpCode }, 1)
+  friendsApplies.change(old!.friendsApplyId, { time: 0 })
+  const asPerson = phoneOf({ phone: org.mainManager.phone })
+  await asPerson.ask('friends-apply/addFriendsApply', application(asPerson, employee))
 
   const suspend = { ...org.employee, state: -2 as const }
   await manager.ask('mgr/org/org-employee/updateEmployeeState', suspend)
-  const [wish] = (await manager.ask('emp/customer/listApplyCustomer', {})).data
+  const [wish, ...others] = (await manager.ask('emp/customer/listApplyCustomer', {})).data
+  expect(others).toEqual([])
+  expect((await manager.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data).toEqual([])
   const [given] = (await manager.ask('emp/service-provider/listApplyServiceProvider', {})).data
   const [invitation] = (await invited!.ask('customer-apply/listUnHandleCustomerApplyOfPersonal', {})).data
   const [seeker] = (await provider.ask('emp/customer/listApplyCustomer', {})).data

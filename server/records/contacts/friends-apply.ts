@@ -107,13 +107,13 @@ export function readApplies(identity: Identity) {
   if (unread.length) appliesChanged(identity)
 }
 
-/** Hands on to another employee what people have asked of this one as customers. */
+/** Hands on to another employee what people have asked of this one as customers, but nobody's own request to themselves. */
 export function passOnApplies(from: Identity, to: Identity) {
+  const isOwn = ({ applyIdentyType, applyIdentyCode }: Readonly<StoredFriendsApply>) =>
+    ownerOf(identityOf(applyIdentyType, applyIdentyCode)) === ownerOf(to)
   const waiting = friendsApplies
-    .filter({ targetIdentyCode: from.identyCode, state: 0 })
-    .filter(
-      ({ addServiceProvider, applyIdentyCode }) => addServiceProvider && applyIdentyCode !== to.identyCode,
-    )
+    .filter({ targetIdentyCode: from.identyCode, state: 0, addServiceProvider: 1 })
+    .filter((apply) => !isExpired(apply) && !isOwn(apply))
   for (const { friendsApplyId } of waiting)
     friendsApplies.change(friendsApplyId, { targetIdentyCode: to.identyCode, readState: 0 })
   if (waiting.length) appliesChanged(to)

@@ -65,9 +65,9 @@ export function answer(apply: Readonly<CustomerApply>, state: 1 | -1) {
 /** An employee is gone: another one (`to`) decides what they were asked for, and stands by what they have asked. */
 export function passOn({ identyCode: gone }: Identity, to: Identity) {
   const heirOf = (code: string) => (code === gone ? to.identyCode : code)
-  const left = [{ providerCode: gone }, { customerCode: gone }].flatMap((side) =>
-    applies.filter({ ...side, state: 0 }),
-  )
+  const left = [{ providerCode: gone }, { customerCode: gone }]
+    .flatMap((side) => applies.filter({ ...side, state: 0 }))
+    .filter((apply) => !isExpired(apply))
   for (const { orgCustomerApplyId, providerCode, customerCode, receiver } of left) {
     const apply = applies.change(orgCustomerApplyId, {
       providerCode: heirOf(providerCode),

@@ -184,7 +184,9 @@ export function contactRelation(mine: Identity, target: Identity): ContactRelati
     isAdd: relation.friendRelation,
     isCustomer: relation.serviceProvider,
     showChat: relation.canChat,
-    showAddFriends: !isOne(mine, target) && !relation.friendRelation && isActive(target),
+    // Colleagues are among the contacts already.
+    showAddFriends:
+      !isOne(mine, target) && !relation.friendRelation && !relation.teamRelation && isActive(target),
     showAddServiceProvider: may.serviceProvider,
     showAddCustomer: may.customer,
     showCustomerManage: customerManageUrl !== '',
