@@ -1,6 +1,6 @@
 import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from '../calls'
 import type { AftersalesService, FreightTemplate, GoodsListRow, GoodsRecord, SalesSku } from '../goods'
-import type { ShopGoodsSortNode } from './publish'
+import type { GoodsBase, ShopGoodsSortNode } from './publish'
 
 /** A picture that the server has. */
 export interface GoodsPicture {
@@ -65,17 +65,9 @@ export interface GoodsCalls {
   }
   'mgr/shop/goods/getGoodsDetail': { ask: OneGoods; data: OwnGoods }
   'mgr/shop/goods/updateState': { ask: OneGoods & { state: Flag }; data: null }
-  /** The lists of pictures are JSON of `PictureForm`, `goodsService` holds ids joined with ",". */
+  /** The lists of pictures are JSON of `PictureForm`. */
   'mgr/shop/goods/updateGoodsBaseInfo': {
-    ask: OneGoods &
-      AsSeen & {
-        goodsName: string
-        shopGoodsSortId: number | ''
-        goodsCarouselImg: string
-        goodsDetailImg: string
-        goodsService: string
-        goodsIntro: string
-      }
+    ask: OneGoods & AsSeen & GoodsBase & { goodsCarouselImg: string; goodsDetailImg: string }
     data: null
   }
   /** `goodsSkus` is JSON of `SkuChange`. */

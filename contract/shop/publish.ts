@@ -31,25 +31,29 @@ export interface SkuForm {
   imgUrl: string
 }
 
-export interface GoodsForm {
+/** What the seller tells when goods are published, and can change later. */
+export interface GoodsBase {
+  goodsName: string
+  goodsIntro: string
+  shopGoodsSortId: number | ''
+  /** Ids, joined with ",". */
+  goodsService: string
+}
+
+export interface GoodsForm extends GoodsBase {
   shopCode: string
   orgCode: string
-  goodsName: string
   categoryId: number
   brandId: number | ''
   brandName: string
-  goodsIntro: string
   goodsDesc: string
   postageTemplateId: string
   /** 1 takes pieces out of stock when they are ordered, 2 when they are paid. */
   stockReduce: 1 | 2
-  shopGoodsSortId: number | ''
   state: Flag
   goodsDynamicAttr: string
   goodsSpecs: string
   goodsSkus: string
-  /** Ids, joined with ",". */
-  goodsService: string
   /** The fields that hold the pictures, in their order: "carourse_0", "detail_0", and "sku_" with the place of the kind. */
   goodsCarouselImgFiles: string[]
   goodsDetailImgFiles: string[]

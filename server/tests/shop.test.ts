@@ -2,7 +2,7 @@ import type { Ask, Path } from '@contract/index'
 import type { GoodsForm, SkuForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { changeEmployee } from '../records/organisation/employee'
-import { goods, sendStock, skus, takeStock, type Goods } from '../records/trade/goods/goods'
+import { countSold, goods, sendStock, skus, takeStock, type Goods } from '../records/trade/goods/goods'
 import { addGoods, offer } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
@@ -393,11 +393,17 @@ test('pieces that are kept for buyers can be ordered no more, and are in stock u
     const gone = { ...asked, shopCode, keyword: '', stockZero: true }
     return [soldOut.data.total, (await call('shop/mgr/shop/goods/queryShopGoodsPage', gone)).data.total]
   }
+  const seen = async () => (await call('mgr/shop/goods/getGoodsDetail', { goodsCode })).data.seen
+  const before = await seen()
   const kinds = skus.filter({ goodsCode })
   for (const { goodsSkuCode, stockNum } of kinds) takeStock(goodsSkuCode, stockNum)
   expect(await found()).toEqual([1, 0])
   for (const { goodsSkuCode, stockNum } of kinds) sendStock(goodsSkuCode, stockNum)
   expect(await found()).toEqual([1, 1])
+  // Whoever edits the goods meanwhile is not disturbed.
+  countSold(goodsCode, 5)
+  await call('mgr/shop/goods/updateState', { goodsCode, state: 0 })
+  expect(await seen()).toBe(before)
 })
 
 test('a shop sorts its goods in two levels, and keeps a category that holds anything', async () => {

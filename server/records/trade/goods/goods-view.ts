@@ -64,14 +64,15 @@ const pictureOf = (address: string): GoodsPicture => ({
   fileName: address.slice(address.lastIndexOf('/') + 1),
 })
 
-/** What pages change of goods, and send back. */
-export const formOf = (one: Readonly<Goods>) => [
-  pick(one, 'goodsName', 'goodsIntro', 'goodsDesc', 'shopGoodsSortId', 'serviceIds', 'carousels', 'details'),
-  one.postageTemplateId,
-  ...skus
-    .filter({ goodsCode: one.goodsCode })
-    .map((sku) => pick(sku, 'sellPrice', 'marketPrice', 'minBuyNum', 'state', 'skuImgUrl')),
-]
+/** What pages change of goods, and send back: all but where they are on sale, and how they sell. */
+export function formOf(one: Readonly<Goods>) {
+  const { state, supplied, withdrawn, emptied, stockTotal, saleTotal, soldTotal, updateTime, ...form } = one
+  const kinds = skus.filter({ goodsCode: one.goodsCode })
+  return [
+    form,
+    ...kinds.map((sku) => pick(sku, 'sellPrice', 'marketPrice', 'minBuyNum', 'state', 'skuImgUrl')),
+  ]
+}
 
 /** The same as the seller's staff see them. */
 export function ownGoodsDetail(one: Readonly<Goods>): OwnGoods {

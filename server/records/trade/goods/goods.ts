@@ -55,7 +55,24 @@ export interface Goods {
   emptied: '' | 'state' | 'supplied'
 }
 
-const blank = { withdrawn: 0 as Flag, emptied: '' as const }
+/** New goods, unless more is told. */
+const blank = {
+  goodsIntro: '',
+  goodsDesc: '',
+  brandName: '',
+  shopGoodsSortId: 0,
+  postageTemplateId: '',
+  serviceIds: [],
+  attrs: [],
+  details: [],
+  state: 1,
+  supplied: 0,
+  stockReduce: 1,
+  stockGoodsSpecList: [],
+  soldTotal: 0,
+  withdrawn: 0,
+  emptied: '',
+} satisfies Partial<Goods>
 export const goods = collection<Goods, typeof blank>('goods', 'goodsCode', blank)
 export const skus = collection<SalesSku>('goodsSku', 'goodsSkuCode')
 
@@ -123,23 +140,10 @@ export function publish(
   const { mainImgUrl = '' } = fields
   const added = goods.add({
     goodsCode,
-    goodsIntro: '',
-    goodsDesc: '',
-    brandName: '',
-    shopGoodsSortId: 0,
-    postageTemplateId: '',
-    serviceIds: [],
-    attrs: [],
     mainImgUrl,
     carousels: mainImgUrl ? [mainImgUrl] : [],
-    details: [],
-    state: 1,
-    supplied: 0,
-    stockReduce: 1,
-    stockGoodsSpecList: [],
     ...offeredBy(made),
     stockTotal: made.reduce((sum, { stockNum }) => sum + stockNum, 0),
-    soldTotal: 0,
     createTime: timeText(),
     updateTime: timeText(),
     ...fields,

@@ -4,7 +4,7 @@ import type { UploadedFile } from '../../../call'
 import { keepPicture } from '../../../files'
 import { typedMoney } from '../../../money'
 import { refuse } from '../../../refuse'
-import { checkedText, listIn, requiredText } from '../../../texts'
+import { checkedText, listIn } from '../../../texts'
 import { aboveCategory } from '../../common/category'
 import type { Employee } from '../../organisation/employee'
 import { categoriesFor } from '../../organisation/employee-business'
@@ -13,9 +13,7 @@ import { editGoods, editSkus, goods, onSale, skus, type Goods } from './goods'
 import type { GoodsSearch } from './goods-index'
 import { findGoods } from './goods-view'
 import { shopOf } from '../shop'
-import { typedCount } from './publishing'
-import { checkedServices } from './shop-service'
-import { checkedSort } from './shop-sort'
+import { checkedBase, typedCount } from './publishing'
 
 /** Where somebody manages goods; undefined for everywhere. */
 const scopeOf = (employee: Readonly<Employee>) => categoriesFor(employee, 'goods')
@@ -78,9 +76,7 @@ export function changeBaseInfo(one: Readonly<Goods>, form: BaseForm, files: read
     carousels,
     details,
     mainImgUrl: carousels[0]!,
-    goodsName: requiredText(form.goodsName, '商品名称', 50),
-    shopGoodsSortId: checkedSort(one.orgCode, form.shopGoodsSortId),
-    serviceIds: checkedServices(one.orgCode, form.goodsService),
+    ...checkedBase(one.orgCode, form),
     goodsIntro: checkedText(form.goodsIntro, '商品文字介绍', 5300),
     goodsDesc: '',
   })

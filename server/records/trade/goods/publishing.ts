@@ -1,5 +1,5 @@
 import type { GoodsAttr, SalesSpec } from '@contract/goods'
-import type { AttrForm, GoodsForm, SkuForm, SpecForm } from '@contract/shop/publish'
+import type { AttrForm, GoodsBase, GoodsForm, SkuForm, SpecForm } from '@contract/shop/publish'
 import { $util } from '@rules/util'
 import { $validate } from '@rules/validate'
 import type { UploadedFile } from '../../../call'
@@ -96,6 +96,13 @@ function readSkus(specs: readonly SalesSpec[], json: string, pictureAt: (place: 
   })
 }
 
+/** What was filled in when the goods are published, or changed. */
+export const checkedBase = (orgCode: string, form: GoodsBase) => ({
+  goodsName: requiredText(form.goodsName, '商品名称', 50),
+  shopGoodsSortId: checkedSort(orgCode, form.shopGoodsSortId),
+  serviceIds: checkedServices(orgCode, form.goodsService),
+})
+
 /** Puts goods on sale as the wizard has sent them. */
 export function publishForm(orgCode: string, form: GoodsForm, files: readonly UploadedFile[]) {
   const { categoryId, stockReduce } = form
@@ -111,14 +118,12 @@ export function publishForm(orgCode: string, form: GoodsForm, files: readonly Up
     categoryId,
     stockReduce,
     ...onSale(orgCode, form.state),
-    goodsName: requiredText(form.goodsName, '商品名称', 50),
+    ...checkedBase(orgCode, form),
     goodsIntro: checkedText(form.goodsIntro, '商品简介', 200),
     goodsDesc: checkedText(form.goodsDesc, '商品描述', 5000),
     brandName: checkedText(form.brandName, '品牌', 50),
-    shopGoodsSortId: checkedSort(orgCode, form.shopGoodsSortId),
     // What is only supplied is sent as its seller and buyer agree.
     postageTemplateId: form.shopCode && checkedFreight(orgCode, form.postageTemplateId),
-    serviceIds: checkedServices(orgCode, form.goodsService),
     attrs: readAttrs(categoryId, form.goodsDynamicAttr),
     stockGoodsSpecList: readSpecs(form.goodsSpecs),
   }

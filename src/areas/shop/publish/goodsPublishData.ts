@@ -1,7 +1,7 @@
-import type { Flag } from '@contract/calls'
 import type { CategoryAttr, GoodsCategory } from '@contract/category'
 import type { AftersalesService, FreightTemplate } from '@contract/goods'
 import type { UploadImageItem } from '@contract/pictures'
+import type { GoodsForm } from '@contract/shop/publish'
 import { same } from '@rules/addresses'
 import { pick } from '@rules/pick'
 import { computed, onBeforeUnmount, shallowRef } from 'vue'
@@ -17,27 +17,31 @@ export interface FilledAttr extends CategoryAttr {
   areaId?: string
 }
 
-/** Goods that are being published, from the choice of their category on. */
-export interface PublishForm extends Kinds {
-  orgCode: string
+/** What is sent as it was filled in, before anybody has. */
+export const plainFields = {
+  orgCode: '',
   /** Empty for an organisation without a shop, whose goods are for those whom it supplies. */
-  shopCode: string
-  categoryId: number
+  shopCode: '',
+  categoryId: 0,
+  goodsName: '',
+  goodsIntro: '',
+  goodsDesc: '',
+  brandId: '',
+  brandName: '',
+  stockReduce: 1,
+  state: 1,
+} satisfies Partial<GoodsForm>
+
+/** Goods that are being published, from the choice of their category on. */
+export interface PublishForm extends Kinds, Required<Pick<GoodsForm, keyof typeof plainFields>> {
   /** Absent until all that it asks for is here. */
   category?: GoodsCategory
   goodsDynamicAttr: FilledAttr[]
   /** The category has not given the specs. */
   allowSpec: boolean
-  goodsName: string
-  goodsIntro: string
-  goodsDesc: string
-  brandId: number | ''
-  brandName: string
   /** Of the shop's own categories. */
   goodsSortId: number | ''
   goodsSortName: string
-  stockReduce: 1 | 2
-  state: Flag
   /** The base information has been confirmed. */
   hasWrite: boolean
   goodsCarouselImages: UploadImageItem[]
@@ -49,22 +53,13 @@ export interface PublishForm extends Kinds {
 }
 
 const blank: PublishForm = {
-  orgCode: '',
-  shopCode: '',
-  categoryId: 0,
+  ...plainFields,
   goodsDynamicAttr: [],
   allowSpec: true,
   goodsSpecs: [],
   goodsSkus: [],
-  goodsName: '',
-  goodsIntro: '',
-  goodsDesc: '',
-  brandId: '',
-  brandName: '',
   goodsSortId: '',
   goodsSortName: '',
-  stockReduce: 1,
-  state: 1,
   hasWrite: false,
   goodsCarouselImages: [],
   goodsDetailImages: [],

@@ -1,7 +1,8 @@
 import type { AttrForm, GoodsForm } from '@contract/shop/publish'
+import { keysOf, pick } from '@rules/pick'
 import { firstFailure } from '@rules/validate'
 import { change } from '@/shell/http'
-import type { PublishForm } from './goodsPublishData'
+import { plainFields, type PublishForm } from './goodsPublishData'
 
 /** What is missing first, as far as the phone can tell. */
 export const faultOf = (form: PublishForm) =>
@@ -33,19 +34,10 @@ function formToSend(form: PublishForm) {
   const skus = goodsSkus.flatMap(({ imgUrl }, place) =>
     imgUrl && firstWith.get(imgUrl) === place ? { name: `sku_${place}`, uri: imgUrl } : [],
   )
-  const ask: GoodsForm = {
-    shopCode: form.shopCode,
-    orgCode: form.orgCode,
-    goodsName: form.goodsName,
-    categoryId: form.categoryId,
-    brandId: form.brandId,
-    brandName: form.brandName,
-    goodsIntro: form.goodsIntro,
-    goodsDesc: form.goodsDesc,
+  const ask: Required<GoodsForm> = {
+    ...pick(form, ...keysOf(plainFields)),
     postageTemplateId: form.goodsPostage?.postageTemplateId ?? '',
-    stockReduce: form.stockReduce,
     shopGoodsSortId: form.goodsSortId,
-    state: form.state,
     goodsDynamicAttr: JSON.stringify(
       goodsDynamicAttr.map(({ dynamicAttrId, attrName, inputJson, areaId }): AttrForm => ({
         dynamicAttrId,
