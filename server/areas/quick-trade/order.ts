@@ -1,4 +1,5 @@
 import type { AsSeen } from '@contract/calls'
+import { payChannel } from '@contract/pay'
 import {
   QuickOrderState,
   type Below,
@@ -141,7 +142,7 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
         open: !orders.every(isPriced),
         payChannelIds: quickPayChannels
           .map(({ payChannelId }) => payChannelId)
-          .filter((id) => (id === 40 ? ways.transfer : ways.online)),
+          .filter((id) => (id === payChannel.seller ? ways.transfer : ways.online)),
       }
     },
     'order-pay/getQuickOrderPaySign'(call) {
