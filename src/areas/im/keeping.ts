@@ -28,9 +28,9 @@ export function tellFull() {
  * chats here.
  */
 export async function noteChats(own: string, areHere: boolean) {
-  const before = $localCache.getKeptChats() || []
-  if (areHere === before.includes(own) || !$sqliteDbUtil.isLasting()) return
+  const kept = () => $localCache.getKeptChats() || []
+  if (areHere === kept().includes(own) || !$sqliteDbUtil.isLasting()) return
   if (!areHere && !(await $timDb.isEmpty(own))) return
-  $localCache.saveKeptChats(areHere ? [...before, own] : before.filter((id) => id !== own))
+  $localCache.saveKeptChats(areHere ? [...kept(), own] : kept().filter((id) => id !== own))
   if (!areHere) toast('聊天记录已被浏览器清除，正在恢复最近的消息', longer)
 }
