@@ -14,6 +14,8 @@ interface Chat {
   playVoice(message: ChatMessage): void
   /** Shows a picture or film on the whole screen. */
   openImageVideoPre(message: ChatMessage): void
+  /** Opens the card of the other one. */
+  openCard(): unknown
   /** Opens the menu of a message where the finger is. */
   onLongtap(message: ChatMessage, point: Point): void
 }
