@@ -33,6 +33,9 @@ export interface Seen {
 /** The same in what is asked. Older phones and other programs may leave it out; ours does not, as `SignedAsk` has it. */
 export type AsSeen = Partial<Seen>
 
+/** The `code` of a refusal because the record no longer says what the person has seen. */
+export const outdated = -409
+
 /** As many entries as a list may have in what is asked; whoever has more asks several times. */
 export const mostInList = 1000
 

@@ -1,4 +1,4 @@
-import type { ApiReply } from '@contract/calls'
+import { outdated, type ApiReply } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { addGoods } from '../seed/goods'
@@ -132,7 +132,7 @@ test('a form over what others have changed since is refused, one from an older p
       await save('旧手机填的名'),
       await save('再读后的名', { seen: (await see()).data.seen }),
     ]
-    expect([name, ...replies.map(({ code }) => code)]).toEqual([name, 1, 0, 1, 1])
+    expect([name, ...replies.map(({ code }) => code)]).toEqual([name, 1, outdated, 1, 1])
     expect(replies[1]!.msg).toMatch('有变动')
   }
 })

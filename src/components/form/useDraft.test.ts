@@ -1,7 +1,9 @@
 import '@/test-phone'
+import { outdated } from '@contract/calls'
 import { expect, test, vi } from 'vitest'
 import { ref, shallowRef } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
+import { CallFailure } from '@/shell/post'
 import { useRecordDraft } from './useDraft'
 import { refuse } from './useSend'
 
@@ -38,11 +40,11 @@ function phone() {
   )
   const tap = () =>
     save(async (form, { seen }) => {
-      if (seen !== stored.seen) throw refuse('内容刚刚有变动')
+      if (seen !== stored.seen) throw new CallFailure('内容刚刚有变动', outdated)
       if (!form.name) throw refuse('请填写店名')
       put(form)
     })
-  return { draft, reloadData, colleague: put, tap, stored: () => stored }
+  return { draft, reloadData, colleague: put, save, tap, stored: () => stored }
 }
 
 test('what a colleague changes meanwhile stays, whether the phone has heard of it or not', async () => {
@@ -95,4 +97,11 @@ test('what the server refuses for another reason is told, and not sent again', a
   draft.value.name = ''
   await expect(tap()).rejects.toThrow('请填写店名')
   expect(page.asks()).toBe(true)
+})
+
+test('who has typed something wrong hears of it at once, and not only when the record is read anew', async () => {
+  const { draft, colleague, save } = phone()
+  colleague({ city: '宁波' })
+  await expect(save(() => Promise.reject(refuse('价格有误')))).rejects.toThrow('价格有误')
+  expect(draft.value.city).toBe('杭州')
 })

@@ -1,4 +1,4 @@
-import type { Seen } from '@contract/calls'
+import { outdated, type Seen } from '@contract/calls'
 import { isSame, merge, type NameOf } from '@rules/merge'
 import { nextTick, ref, watch, type Ref } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
@@ -52,7 +52,7 @@ function useDraft<Form extends object>(now: () => Form | undefined, nameOf: Name
     try {
       await send(typed)
     } catch (error) {
-      if (!source || !isRefusal(error)) throw error
+      if (!source || !isRefusal(error) || error.code !== outdated) throw error
       await source.reloadData()
       // A dialog has the record from its page, which hands it on with the next tick.
       await nextTick()

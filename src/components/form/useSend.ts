@@ -17,7 +17,7 @@ export const refuse = (msg: string) => new CallFailure(msg, 0)
 
 /** For the `catch` of a change: these words stand before what the server says where it refuses. */
 export const withPrefix = (words: string) => (error: unknown) => {
-  throw isRefusal(error) ? refuse(words + error.msg) : error
+  throw isRefusal(error) ? new CallFailure(words + error.msg, error.code) : error
 }
 
 /** For the `catch` of a change: what the person reads where no answer comes. */
