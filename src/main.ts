@@ -71,7 +71,7 @@ async function start() {
     address: await addressed(signedIn),
     mayReturn: (path) => (signedIn ? !path.startsWith('/pages/login/') : admits(path)),
   })
-  // The person may have signed in from another window.
+  // A page that was asked for before the app started anew, or before the person signed in, maybe in another window.
   void openKept()
   app.mount('#app')
   closeSplash(hadTokens ? decided + 500 - performance.now() : 0)
