@@ -227,7 +227,9 @@ test('a person asks to join, is taken in, suspended and taken back; every phone 
   const suspend = { orgEmployeeNo, state: -2 as const }
   await manager.ask('mgr/org/org-employee/updateEmployeeState', suspend)
   expect([await organisations(), await chats(), await reachable()]).toEqual([0, 1, false])
-  expect(await person.ask('employee-apply/joinOrg', { orgCode })).toMatchObject({ msg: '您已加入该组织' })
+  expect(await person.ask('employee-apply/joinOrg', { orgCode })).toMatchObject({
+    msg: '您已被该组织停职，请联系组织管理员',
+  })
   await manager.ask('mgr/org/org-employee/updateEmployeeState', { ...suspend, state: 1 })
   expect([await organisations(), await chats(), await reachable()]).toEqual([1, 2, true])
   expect(person.heard).toEqual(['recordChanged', ...news, ...news, ...news])

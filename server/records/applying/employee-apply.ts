@@ -10,7 +10,7 @@ import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { asEmployee, personal } from '../identity/identity'
 import { notify, notifyAnswer } from '../identity/notice'
-import { employees, isManager, isMember, type Employee } from '../organisation/employee'
+import { employees, findEmployee, isManager, isMember, type Employee } from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 import { appliesChanged, hasEnough, join } from './membership'
 
@@ -60,7 +60,10 @@ function tellOfApply({ orgCode, userAccountNo }: Pick<Apply, 'orgCode' | 'userAc
 /** Asks to be taken into an organisation; its managers are told. Who has asked already waits on. */
 export function askToJoin(userAccountNo: string, orgCode: string, how: Partial<typeof blank> = {}) {
   if (!organisations.get(orgCode)) throw refuse('该组织不存在')
-  if (isMember(userAccountNo, orgCode)) throw refuse('您已加入该组织')
+  if (isMember(userAccountNo, orgCode))
+    throw refuse(
+      findEmployee(userAccountNo, orgCode) ? '您已加入该组织' : '您已被该组织停职，请联系组织管理员',
+    )
   if (hasEnough(userAccountNo)) throw refuse('您加入的组织已达上限')
   if (hasAsked(userAccountNo, orgCode)) return
   tellOfApply(applies.add({ ...pending({ userAccountNo, orgCode }), ...how }))
