@@ -1,3 +1,4 @@
+import { outdated } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import type { SystemNotice } from '@contract/message'
 import type { PaySign } from '@contract/pay'
@@ -433,7 +434,7 @@ test('staff put together an order for a buyer, who gets it once and at the price
       })
   }
   await reprice('10', '3.1')
-  expect((await place(own, userAccountNo, seen)).code).toBe(0)
+  expect((await place(own, userAccountNo, seen)).code).toBe(outdated)
   await reprice('10.05', '3')
   // Two of the staff tap at once.
   const made = await Promise.all([place(own, userAccountNo, seen), place(own, userAccountNo, seen)])

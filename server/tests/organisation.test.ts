@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import { outdated } from '@contract/calls'
 import type { OrgApplyForm } from '@contract/organisation'
 import { afterAll, expect, test } from 'vitest'
 import { kept } from '../files'
@@ -306,7 +307,7 @@ test('each organisation asks once for a collecting code, and only the bank answe
   const before = await look()
   expect((await apply(call, applyId, '许静')).code).toBe(1)
   expect(await banker('mgr/org/open-account-apply/agree', before)).toMatchObject({
-    code: 0,
+    code: outdated,
     msg: expect.stringContaining('重新查看'),
   })
   expect((await banker('mgr/org/open-account-apply/agree', await look())).code).toBe(1)

@@ -1,3 +1,4 @@
+import { outdated } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import type { QuickGoods } from '@contract/quick-trade/manage'
 import type { QuickOrder } from '@contract/quick-trade/order'
@@ -634,7 +635,7 @@ test('carts and offers hold only what the seller sells, in the numbers it is sol
   expect(await change({ quickGoodsName: '老茶饼', rows: [off, cake] })).toBe(1)
   expect(buyer.heard).toContain(`quickGoods ${quickGoodsCode}`)
   // A colleague who has opened the page before.
-  expect(await change({ quickGoodsName: '茶饼', rows: [tea, cake] })).toBe(0)
+  expect(await change({ quickGoodsName: '茶饼', rows: [tea, cake] })).toBe(outdated)
   expect(quickGoodsOf(orgCode)).toMatchObject([
     { quickGoodsName: '老茶饼', quickGoodsSkuList: [{ state: 0, sellPrice: 10 }, cake] },
   ])
