@@ -36,6 +36,8 @@ export interface OrgBizEmployee
       | 'quickManager'
     > {
   orgBizEmployeeId: string
+  /** Was given no right yet, and so can do nothing in the business. */
+  lacksRights: boolean
 }
 
 /** A member who could work in a business. */

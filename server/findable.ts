@@ -33,10 +33,10 @@ export function findable<Entry, Order extends string>(
       const { index } = indexes.find((one) => one.order === order)!
       return pageOf(
         page,
-        (most) => index.count(keyword, [mark], most),
+        (most) => index.count({ keyword, marks: [mark] }, most),
         (limit, skip) =>
           index
-            .find(keyword, [mark], true, limit, skip)
+            .find({ keyword, marks: [mark] }, true, limit, skip)
             .map((seq) => records.select('WHERE seq = ?', seq)[0]!),
       )
     },

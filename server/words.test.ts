@@ -7,7 +7,7 @@ beforeAll(() => openDatabase())
 afterAll(closeDatabase)
 
 const placed = (text: string, rank: number, ...marks: string[]): Placed => ({ text, rank, marks })
-const find = (keyword: string, ...marks: Marks) => index.find(keyword, marks, false, 10, 0)
+const find = (keyword: string, ...marks: Marks) => index.find({ keyword, marks }, false, 10, 0)
 
 test('texts are found by any part of them, sorted by rank, also after changes', () => {
   const texts = [
@@ -41,8 +41,12 @@ test('texts are found by any part of them, sorted by rank, also after changes', 
   ]
   for (const [keyword, marks, found] of cases)
     expect([keyword, find(keyword, ...marks)]).toEqual([keyword, found])
-  expect(index.find('碧', ['a'], true, 1, 1)).toEqual([1])
-  expect([index.count('碧', ['a'], 9), index.count('碧', ['a'], 2)]).toEqual([3, 2])
+  const jade = { keyword: '碧', marks: ['a'] }
+  expect(index.find(jade, true, 1, 1)).toEqual([1])
+  expect([index.count(jade, 9), index.count(jade, 2)]).toEqual([3, 2])
+  const either = { keyword: '龙井', marks: [['a', 'b']], instead: ['b', 'c'] }
+  expect(index.find(either, false, 10, 0)).toEqual([1, 4])
+  expect(index.find({ ...either, keyword: '洞庭 春茶', marks: ['a'] }, false, 10, 0)).toEqual([2, 1])
 
   index.set(1, texts[0], placed('铁观音', 1, 'a'))
   expect([find('碧螺春', 'a'), find('', 'a')]).toEqual([[2], [1, 2, 3]])

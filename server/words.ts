@@ -30,16 +30,29 @@ const joined = (marks: Marks, all: boolean): string =>
     .map((mark) => (typeof mark === 'string' ? quoted(mark) : `(${joined(mark, !all)})`))
     .join(all ? ' AND ' : ' OR ')
 
-/** What the index is asked for: all words of a keyword, of which those in letters and digits may go on. Signs find nothing. */
-const matchOf = (keyword: string, marks: Marks) =>
+/** All words of a keyword, of which those in letters and digits may go on. Signs find nothing. */
+const wordsIn = (keyword: string) =>
   [
-    ...(marks.length ? [`marks : (${joined(marks, true)})`] : []),
     ...(keyword.trim() && !runsIn(keyword).length ? ['words : ""'] : []),
     ...runsIn(keyword.slice(0, longest)).map((run) => {
       const chinese = isChinese(run) && (pairsIn(run).join(' ') || run)
       return `words : ${chinese ? `"${chinese}"` : `"${run}" *`}`
     }),
   ].join(' AND ')
+
+/** Records with these marks and all words of a keyword or, in place of the words, one of the marks `instead`. */
+export interface Sought {
+  keyword: string
+  marks: Marks
+  instead?: Marks
+}
+
+/** What the index is asked for. */
+function matchOf({ keyword, marks, instead = [] }: Sought) {
+  const words = wordsIn(keyword)
+  const either = words && instead.length ? `(${words} OR marks : (${joined(instead, false)}))` : words
+  return [marks.length && `marks : (${joined(marks, true)})`, either].filter(Boolean).join(' AND ')
+}
 
 /** A record as an index has it: a whole number to sort it by, its text, and further words that only the server asks for. */
 export interface Placed {
@@ -72,27 +85,20 @@ export function wordIndex(name: string) {
           after.marks.join(' '),
         )
     },
-    /** The `seq` of records with these marks and all words of a keyword, without those in `except`. */
-    find: (
-      keyword: string,
-      marks: Marks,
-      descending: boolean,
-      limit: number,
-      skip: number,
-      except: number[] = [],
-    ) =>
+    /** The `seq` of records, without those in `except`. */
+    find: (sought: Sought, descending: boolean, limit: number, skip: number, except: number[] = []) =>
       sql<{ seq: number }>(
         `SELECT rowid & 4294967295 AS seq FROM ${name} WHERE ${name} MATCH ? ${without}
           ORDER BY rowid ${descending ? 'DESC' : 'ASC'} LIMIT ? OFFSET ?`,
-        matchOf(keyword, marks),
+        matchOf(sought),
         JSON.stringify(except),
         limit,
         skip,
       ).map(({ seq }) => seq),
-    count: (keyword: string, marks: Marks, most: number, except: number[] = []) =>
+    count: (sought: Sought, most: number, except: number[] = []) =>
       sql<{ count: number }>(
         `SELECT count(*) AS count FROM (SELECT 1 FROM ${name} WHERE ${name} MATCH ? ${without} LIMIT ?)`,
-        matchOf(keyword, marks),
+        matchOf(sought),
         JSON.stringify(except),
         most,
       )[0]!.count,

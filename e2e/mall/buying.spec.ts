@@ -122,6 +122,9 @@ test('goods of two shops are bought together, paid at the second try, received, 
   await button('查看订单').tap()
   await expect(top.getByText('退款渠道')).toBeVisible()
   await expect(top.getByText('¥0.25')).toBeVisible()
+
+  for (let pages = 3; pages; pages--) await page.goBack()
+  await expect(top.getByText('商家已处理您的退款申请')).toBeVisible()
 })
 
 test('what is short can be lowered, and what is gone deleted', async ({ page, top }) => {

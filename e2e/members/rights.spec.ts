@@ -71,7 +71,7 @@ test('staff of a business and of the front desk are ticked, and taken out again'
   await expect(page.getByText('请选择要添加的员工')).toBeVisible()
   for (const name of ['许静', '叶青']) await top.getByRole('checkbox', { name }).click()
   await button('提交').click()
-  await expect(button('叶青')).toContainText('商品交易员工')
+  await expect(button('叶青')).toContainText('商品交易员工，未设置权限')
   // A sub manager has all rights anyway.
   await button('设置').first().click()
   await expect(button('移除员工')).toBeVisible()

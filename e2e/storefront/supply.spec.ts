@@ -108,5 +108,5 @@ test('buyers see in their open lists what a supplier closes, and what it costs n
   await call(page, phone, 'mgr/shop/goods/updateGoodsSkuApp', cheaper, seller.orgCode)
   await expect(top.getByText('¥8')).toBeVisible()
   await call(page, phone, 'mgr/org/org-customer/deleteCustomer', { orgCustomerId: serviceId }, seller.orgCode)
-  await expect(top.getByText('没有找到供应商品')).toBeVisible()
+  await expect(top.getByText('还没有企业向您供货')).toBeVisible()
 })

@@ -2,7 +2,8 @@ import type { BizCandidate, OrgBizEmployee } from '@contract/rights'
 import { pick } from '@rules/pick'
 import { refuse } from '../../refuse'
 import { memberOf, membersOf, rowOf, type Employee } from './employee'
-import { joinBusiness, leaveBusiness, placeIn, worksIn, type BizType } from './employee-business'
+import { joinBusiness, leaveBusiness, mayIn, placeIn, worksIn, type BizType } from './employee-business'
+import { lacksRights } from './permission'
 
 /** Who works in a business of the employee's organisation. */
 export const staffIn = ({ orgCode }: Readonly<Employee>, type: number) =>
@@ -13,6 +14,7 @@ export const staffRows = (employee: Readonly<Employee>, type: number): OrgBizEmp
     ...pick(member, 'orgEmployeeNo', 'employeeName', 'employeeLogo', 'state', 'mainManager', 'subManager'),
     ...pick(member, 'shopManager', 'supplyManager', 'purchaseManager', 'stockManager', 'quickManager'),
     orgBizEmployeeId: placeIn(member, type),
+    lacksRights: !mayIn(member, type) && lacksRights(member, type),
   }))
 
 export const candidatesFor = ({ orgCode }: Readonly<Employee>, type: number): BizCandidate[] =>

@@ -67,6 +67,10 @@ export const hasRights = (type: number) => type in rightsIn
 
 const idsIn = (type: number) => allOf(rightsIn[type] ?? []).map(({ permissionId }) => String(permissionId))
 
+/** Whether somebody who runs nothing can do nothing in a business, for want of a right. */
+export const lacksRights = ({ permissionIdList }: Readonly<Employee>, type: number) =>
+  hasRights(type) && !idsIn(type).some((id) => permissionIdList.includes(id))
+
 /** The rights in a business with those that an employee has; the first piece of each path is the root. */
 export function permissionTree(
   { permissionIdList, permissionScopes }: Readonly<Employee>,

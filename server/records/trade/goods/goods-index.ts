@@ -60,6 +60,7 @@ export function indexGoods(before: Readonly<Goods> | undefined, goods: Readonly<
 }
 
 interface GoodsFilter {
+  /** Words of their names, or of that of their category. */
   keyword?: string
   /** Only those of one organisation. */
   orgCode?: string
@@ -113,29 +114,29 @@ const wanted = (filter: GoodsFilter): Marks => [
 export function searchIndex({ order = 'time', descending = true, except = [], ...filter }: GoodsSearch) {
   const { index } = orders[order]
   const { keyword = '' } = filter
+  // Who looks for cups wants all that are sold as such, whatever their names.
+  const called = goodsCategories.filter(({ categoryName }) => isFoundBy(categoryName, keyword))
+  const sought = {
+    keyword,
+    marks: wanted(filter),
+    instead: called.map(({ categoryId }) => marks.category(categoryId)),
+  }
   const left = except.map((code) => sql<{ seq: number }>('SELECT seq FROM goods WHERE id = ?', code)[0]!.seq)
   return {
-    count: (most: number) => index.count(keyword, wanted(filter), most, left),
-    read: (limit: number, skip: number) => index.find(keyword, wanted(filter), descending, limit, skip, left),
+    count: (most: number) => index.count(sought, most, left),
+    read: (limit: number, skip: number) => index.find(sought, descending, limit, skip, left),
   }
 }
 
 /** So many of the goods that are found tell who offers them. */
 const mostFound = 1000
 
-/** Who offers goods with these words in their names, or of a category that is called so. */
-export function sellersOf(keyword: string) {
-  const categoryIds = goodsCategories
-    .filter(({ categoryName }) => isFoundBy(categoryName, keyword))
-    .map(({ categoryId }) => categoryId)
-  const found = [{ keyword }, { categoryIds }].flatMap((filter) =>
-    searchIndex({ ...filter, supplied: true }).read(mostFound, 0),
-  )
-  return sql<{ orgCode: string }>(
+/** Who offers goods that are found by a keyword. */
+export const sellersOf = (keyword: string) =>
+  sql<{ orgCode: string }>(
     "SELECT DISTINCT body ->> 'orgCode' AS orgCode FROM goods WHERE seq IN (SELECT value FROM json_each(?))",
-    JSON.stringify(found),
+    JSON.stringify(searchIndex({ keyword, supplied: true }).read(mostFound, 0)),
   ).map(({ orgCode }) => orgCode)
-}
 
 /** The categories of the third level that have such goods. */
 export const categoriesWith = (filter: GoodsFilter) =>

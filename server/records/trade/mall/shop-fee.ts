@@ -44,7 +44,7 @@ function checked(form: ShopApplication): ShopApplication {
 
 /** Applies for a shop, in place of an application that was not paid yet. Gives the fees that are still to be paid. */
 export function applyForShop(orgCode: string, form: ShopApplication) {
-  if (shops.find({ orgCode })) throw refuse('该组织已开通店铺，请在工作台管理', 2)
+  if (shops.find({ orgCode })) throw refuse('店铺已开通，请点击首页的“店铺”管理', 2)
   const application = checked(form)
   for (const { orgPayOrderCode } of shopFees.filter({ orgCode, paid: false }))
     shopFees.remove(orgPayOrderCode)
