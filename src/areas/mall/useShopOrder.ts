@@ -120,7 +120,7 @@ export function useShopOrder(side: OrderSide) {
             ['支付交易号', paid?.payOrderSerialCode],
             ['支付方式', paid?.channelName],
             ['付款时间', paid?.payTime],
-            ['发货时间', order.sendTime || undefined],
+            ['发货时间', order.sendTime],
           ),
         },
         ...(order.refundList ?? []).map((refund, place) => ({

@@ -96,7 +96,7 @@ export const afterSalesDetail = (
         ['售后单类型', request.afterSalesTypeDesc],
         ['退款金额', request.refundTotalMoney > 0 ? `¥${request.refundTotalMoney}` : undefined],
         ['申请原因', request.applyReasonDesc],
-        ['申请说明', request.applyDesc || undefined],
+        ['申请说明', request.applyDesc],
       ),
     },
     ...(refund ? [{ title: '退款信息', facts: refundFacts(refund) }] : []),

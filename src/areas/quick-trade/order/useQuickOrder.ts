@@ -33,13 +33,12 @@ export function paymentFacts(paid: QuickPayRecord, correct?: () => unknown): Fac
     { label: '支付方式', value: paid.channelName, change },
     ...factsOf(
       ['付款时间', paid.payTime],
-      ['侍款备注(买家)', transfer?.buyerPayNote || undefined],
-      ['收款备注(卖家)', transfer?.payNote || undefined],
+      ['侍款备注(买家)', transfer?.buyerPayNote],
+      ['收款备注(卖家)', transfer?.payNote],
     ),
-    ...factsOf(
-      ['付款凭证(买家)', transfer?.buyerPayProof || undefined],
-      ['收款凭证(卖家)', transfer?.payProof || undefined],
-    ).map((fact) => ({ ...fact, isPicture: true })),
+    ...factsOf(['付款凭证(买家)', transfer?.buyerPayProof], ['收款凭证(卖家)', transfer?.payProof]).map(
+      (fact) => ({ ...fact, isPicture: true }),
+    ),
   ]
 }
 
