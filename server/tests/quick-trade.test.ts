@@ -201,6 +201,7 @@ const buttons: [flag: keyof QuickOrder, name: string][] = [
   ['showSellerCancleButton', '取消'],
   ['sellerSendGoodsButton', '发货'],
   ['sellerAfterSalesSeeButton', '处理售后'],
+  ['sellerAfterSalesReadButton', '查看售后'],
   ['sellerUpdateAddress', '改地址'],
   ['showPostageButton', '改运费'],
   ['showGoodsPriceButton', '改价'],
@@ -223,10 +224,10 @@ const cases: [steps: string, state: string, buyer: string, seller: string][] = [
   ['pay ship early settle', '已发货(已付款)', '收货', '改备注'],
   ['pay ship receive wait settle', '已收货(已付款)', '', '改备注'],
   ['ship ask', '售后中(未付款)', '查看售后', '处理售后 改备注'],
-  ['ship ask agree', '已取消(未付款)', '查看售后', '处理售后 改备注'],
-  ['ship ask refuse', '已发货(未付款)', '申请取消 查看售后 付款 收货', '处理售后 改运费 改价 改备注'],
-  ['pay ask withdraw', '待发货(已付款)', '申请退款 查看售后 改地址', '发货 处理售后 改地址 改备注'],
-  ['pay ask agree', '已退款(已付款)', '查看售后', '处理售后 改备注'],
+  ['ship ask agree', '已取消(未付款)', '查看售后', '查看售后 改备注'],
+  ['ship ask refuse', '已发货(未付款)', '申请取消 查看售后 付款 收货', '查看售后 改运费 改价 改备注'],
+  ['pay ask withdraw', '待发货(已付款)', '申请退款 查看售后 改地址', '发货 查看售后 改地址 改备注'],
+  ['pay ask agree', '已退款(已付款)', '查看售后', '查看售后 改备注'],
   ['cancel', '已取消(未付款)', '', '改备注'],
 ]
 
@@ -281,14 +282,20 @@ test.each(['person', 'purchaser'] as const)(
         showBuyerCancleButton: () => buyer.call(`${start}/order/cancleQuickOrder`, one),
         showBuyerApplyCancleButton: request(1),
         showBuyerApplyRefundButton: request(2),
-        buyerAfterSalesSeeButton: () => buyer.call(`${start}/after-sales/getAfterSalesQuick`, one),
+        async buyerAfterSalesSeeButton() {
+          const bought = await buyer.call(`${start}/after-sales/getAfterSalesQuick`, one)
+          return bought.code ? bought : seller.call('mgr/quick-trade/after-sales/getAfterSalesQuick', one)
+        },
         buyerAdvancePayButton: () => buyer.call(`${start}/order/advancePay`, one),
         showPayButton: () => buyer.signAs(buyer, quickOrderCode),
         showBuyerDeliveryButton: () => buyer.call(`${start}/order/tradeSucessQuickOrder`, one),
         buyerUpdateAddress: () => buyer.call(`${start}/order/updateAddress`, to),
         showSellerCancleButton: () => seller.call('mgr/quick-trade/order/cancleQuickOrder', one),
         sellerSendGoodsButton: () => seller.ship(quickOrderCode),
-        sellerAfterSalesSeeButton: () => seller.call('mgr/quick-trade/after-sales/getAfterSalesQuick', one),
+        async sellerAfterSalesSeeButton() {
+          const request = (await newest()) ?? { afterSalesQuickCode: '' }
+          return seller.call('mgr/quick-trade/after-sales/agreeAfterSalesQuick', request)
+        },
         sellerUpdateAddress: () => seller.call('mgr/quick-trade/order/updateAddress', to),
         showPostageButton: () =>
           seller.call('mgr/quick-trade/order/updateQuickOrderPostage', { ...one, postageMoney: '1' }),

@@ -127,7 +127,8 @@ export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identi
 export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Readonly<Employee>): QuickOrder {
   const may = allowed(order)
   const can = (path: keyof QuickTradeCalls) => mayCall(reader, path)
-  const answers = can('mgr/quick-trade/after-sales/agreeAfterSalesQuick')
+  const answers =
+    order.state === QuickOrderState.disputed && can('mgr/quick-trade/after-sales/agreeAfterSalesQuick')
   return {
     ...shown(order),
     sellerNote: order.sellerNote,

@@ -1,4 +1,4 @@
-import { QuickOrderState, type QuickBuyer } from '@contract/quick-trade/order'
+import type { QuickBuyer } from '@contract/quick-trade/order'
 import { read } from '@/shell/http'
 import { tabsFor } from './filter'
 import { orderAt, seeOrder, type Query, type Viewer } from './orderSides'
@@ -62,8 +62,7 @@ export const seller: Viewer = (query) => {
       {
         label: '处理售后',
         flag: 'sellerAfterSalesSeeButton',
-        // It stays when the request is answered.
-        main: ({ state }) => state === QuickOrderState.disputed,
+        main: true,
         page: orderAt(pages.request, orgCode),
       },
       { label: '查看售后', flag: 'sellerAfterSalesReadButton', page: orderAt(pages.request, orgCode) },
