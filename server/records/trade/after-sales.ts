@@ -104,12 +104,15 @@ const details = {
   [AfterSalesState.withdrawn]: '买家已取消售后',
 }
 
+/** Whether the seller has the money that is asked back, by a transfer of which the platform only heard. */
+export const isByTransfer = ({ trade, type, orderCode }: Readonly<AfterSales>) =>
+  trade === 'quick' && type === 2 && quickOrders.get(orderCode)!.payOrderRecord?.payType === 2
+
 /** What became of a request, and why; or who has to do something about it. */
-export function detailOf(
-  { state, refuseReason, refundNo }: Readonly<AfterSales>,
-  sells: boolean,
-  mayAnswer = false,
-) {
+export function detailOf(request: Readonly<AfterSales>, sells: boolean, mayAnswer = false) {
+  const { state, refuseReason, refundNo } = request
+  if (state === AfterSalesState.agreed && isByTransfer(request))
+    return `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
   if (state === AfterSalesState.waiting && sells)
     return mayAnswer ? '买家正在等待您处理' : '请等待负责售后的同事处理'
   return refuseReason || (refundNo ? '商家已同意，款项已原路退回' : details[state])

@@ -19,7 +19,7 @@ import { settleBankOf } from '../../organisation/org-bank'
 import { organisations } from '../../organisation/organisation'
 import { serviceContact } from '../../organisation/public-organisation'
 import { mayCall } from '../../organisation/role'
-import { detailOf, reasons, requestStates, type AfterSales } from '../after-sales'
+import { detailOf, isByTransfer, reasons, requestStates, type AfterSales } from '../after-sales'
 import { stepsOf } from '../order-log'
 import { refundRecordOf } from '../money/payment'
 import {
@@ -148,7 +148,7 @@ export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Reado
 export function quickRequestView(request: Readonly<AfterSales>, reader: Identity): AfterSalesQuick {
   const { afterSalesCode, type, state } = request
   const order = quickOrders.get(request.orderCode)!
-  const byTransfer = type === 2 && order.payOrderRecord?.payType === 2
+  const byTransfer = isByTransfer(request)
   const parties = partiesOf(order)
   const sells = reader.orgCode === request.orgCode
   const mayAnswer =
@@ -163,10 +163,7 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
     applyReasonDesc: reasons[request.applyReason]!,
     byTransfer,
     stateDesc: state === AfterSalesState.agreed && byTransfer ? '已同意退款' : requestStates[state],
-    stateDetailDesc:
-      state === AfterSalesState.agreed && byTransfer
-        ? `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
-        : detailOf(request, sells, mayAnswer),
+    stateDetailDesc: detailOf(request, sells, mayAnswer),
     agreeEndTime: request.dueAt ? timeText(request.dueAt) : '',
     sellerName: parties.sellerOrgName,
     sellerLogo: parties.sellerOrgLogo,
