@@ -32,8 +32,13 @@ export const contactsChanged = (identity: Identity) =>
     orgCode: identity.orgCode,
   })
 
+/** With more colleagues, phones learn of a change at their next start: each would read all of them for one new name. */
+const mostTold = 100
+
 /** To be called when somebody joins or leaves an organisation or has another name: colleagues are contacts of each other. */
 export function colleaguesChanged({ identyCode, orgCode }: Identity) {
-  for (const employee of orgCode ? employees.filter({ orgCode, state: 1 }) : [])
+  const working = { orgCode, state: 1 } as const
+  if (!orgCode || employees.count(working, mostTold + 1) > mostTold) return
+  for (const employee of employees.filter(working))
     if (employee.orgEmployeeNo !== identyCode) contactsChanged(asEmployee(employee))
 }
