@@ -244,6 +244,26 @@ test('a reason for a refund that is wrong once the goods are sent is chosen anew
   await expect(top.locator('dl > div').filter({ hasText: '申请原因' })).toContainText('质量问题')
 })
 
+test('who acts for an organisation turns from buying for themselves to buying for it', async ({ page }) => {
+  const [shop, company] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
+  const { phone, orgEmployeeNo: buyerNo } = company.purchaseManager
+  const { orgEmployeeNo: sellerEmpNo } = shop.quickManager
+  await aid(page, 'serve', { orgEmployeeNo: sellerEmpNo, buyerNo })
+  await aid(page, 'quickOrder', { sellerNo: sellerEmpNo, buyerNo, name: '龙井', price: 398 })
+  await signIn(page, phone)
+  const { top, tap } = hands(page)
+  await page.goto('/')
+  await tap('切换身份')
+  await top.getByRole('button', { name: company.orgShortName }).tap()
+  const goods = '/pages/mgr/quick-trade/buy/quick-goods-buy'
+  await openPage(page, withQuery(goods, { orgCode: shop.orgCode, sellerEmpNo, buyerType: 1 }))
+  await top.getByRole('button', { name: `改为${company.orgShortName}购买` }).tap()
+  await expect(top.getByText('为企业购买')).toBeVisible()
+  await tap('龙井')
+  await tap('增加')
+  await expect(top.getByText('已选：1件商品')).toBeVisible()
+})
+
 test('an order goes into the chat as a card, and each side finds it at the other one', async ({
   page,
   openPhone,
