@@ -81,6 +81,8 @@ test('a search box tells each change, or only that it was tapped', async ({ page
   await input.fill('c')
   await input.press('Enter')
   await expect(told).toHaveText('doSearch a,doSearch ,doSearch b,doSearch ,doSearch c,doSearch c')
+  await filter!.getByLabel('搜索', { exact: true }).click()
+  await expect(input).toBeFocused()
 
   await link!.getByText('搜索店内商品').click()
   await link!.getByLabel('搜索', { exact: true }).click()
