@@ -59,7 +59,7 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
   await bobsTop.getByRole('button', { name: '语音', exact: true }).tap()
   await bobsTop.getByRole('button', { name: '按住 说话' }).tap()
   await expect(bob.getByText('说话时间太短')).toBeVisible()
-  await press(bob, bobsTop.getByRole('button', { name: '按住 说话' }), 2500)
+  await press(bob, bobsTop.getByRole('button', { name: '按住 说话' }), 5000)
   const voice = annsTop.getByRole('button', { name: /^语音 [1-9]\d*秒/ })
   await expect(annsTop.getByRole('img', { name: '未听' })).toBeVisible()
   await expect(async () => {
@@ -68,6 +68,11 @@ test('two friends send each other all that a chat can hold', async ({ openPhone 
     await expect(voice).toHaveAttribute('aria-pressed', 'true', { timeout: 500 })
   }).toPass()
   await expect(annsTop.getByRole('img', { name: '未听' })).toBeHidden()
+  // Back ends it, whatever else it closes.
+  await press(ann, annsTop.getByText('😀'))
+  await expect(annsTop.getByRole('menuitem', { name: '转发' })).toBeVisible()
+  await ann.goBack()
+  await expect(voice).toHaveAttribute('aria-pressed', 'false', { timeout: 500 })
 
   const film = await newFilm(bob)
   await bobsTop.getByRole('button', { name: '更多', exact: true }).tap()

@@ -116,6 +116,15 @@ export function usePage() {
     onHide: (listener: () => void) => on('hide', listener),
     /** The person pulled the page down; the indicator turns until the promise ends. */
     onPullDown: (listener: () => unknown) => on('pullDown', listener),
+    /** Each time the person goes Back, whatever that closes. */
+    onBackPress(listener: () => void) {
+      const hear = () => {
+        listener()
+        return false
+      }
+      page.backAsks.push(hear)
+      onBeforeUnmount(() => page.backAsks.splice(page.backAsks.indexOf(hear), 1))
+    },
     /** Asked when Back would leave the page; true keeps it. */
     onBack(ask: () => boolean) {
       page.backAsks.unshift(ask)
