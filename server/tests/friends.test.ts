@@ -115,6 +115,17 @@ test('an employee and a person become friends, customer and provider, rename and
   expect([await buyer.contact(), await seller.contact()]).toEqual([undefined, undefined])
 })
 
+test('of two who have applied to each other, one accepts, and nothing waits for the other', async () => {
+  const org = newOrganisation()
+  const [one, other] = [phoneOf(org.employee), phoneOf({ phone: org.shopManager.phone })]
+  await one.ask('friends-apply/addFriendsApply', application(one, other))
+  await other.ask('friends-apply/addFriendsApply', application(other, one))
+  const [apply] = (await other.ask('friends-apply/queryReceiveApply', { identyType: 1 })).data
+  await other.ask('friends-apply/agreeApply', { applyId: apply!.friendsApplyId, noteName: '', groupId: null })
+  const received = (await one.ask('friends-apply/queryReceiveApply', { identyType: 2 })).data
+  expect(received).toMatchObject([{ state: 1, readState: 1 }])
+})
+
 test('what a person reads, answers or names on one phone, the others hear of', async () => {
   const org = newOrganisation()
   const [one, other] = [phoneOf(org.employee), phoneOf({ phone: org.shopManager.phone })]

@@ -136,7 +136,12 @@ export function settleApplies(one: Identity, other: Identity) {
   ] as const) {
     const pending = pendingBetween(from, to)
     for (const { friendsApplyId } of pending)
-      friendsApplies.change(friendsApplyId, { state: 1, addCustomer: 0, addServiceProvider: 0 })
+      friendsApplies.change(friendsApplyId, {
+        state: 1,
+        readState: 1,
+        addCustomer: 0,
+        addServiceProvider: 0,
+      })
     if (pending.length) appliesChanged(to)
   }
 }
