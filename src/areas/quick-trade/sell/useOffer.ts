@@ -16,7 +16,7 @@ import { seenLine, type SellerCart } from './carts'
 const chatRoute = '/pages/chat/chat-jia'
 
 /** Makes an offer of what a cart holds, and sends it to the buyer in the chat, or shows how to share it. */
-export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>) {
+export function useOffer(cart: SellerCart, held: Ref<readonly QuickCartItem[]>) {
   const { orgCode, key } = cart
   const { redirectTo, backTo } = usePage()
 
@@ -32,10 +32,7 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
 
   const postage = ref('0')
   const note = ref('')
-  const wanted = computed(() => lines.value.filter(({ cartNum }) => cartNum > 0))
-  const goodsPrice = computed(() =>
-    sumOf(...wanted.value.map(({ setPrice, sellPrice, cartNum }) => costOf(setPrice || sellPrice, cartNum))),
-  )
+  const wanted = computed(() => held.value.filter(({ cartNum }) => cartNum > 0))
 
   async function askedNow() {
     const unpriced = wanted.value.find(({ setPrice }) => !setPrice)
@@ -52,6 +49,7 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
     // Another phone may have changed what the cart holds.
     reload: () => changed('cart', cart.kind),
   }
+  const made = ref(false)
   const { busy, send: makeOrder } = useSend(async () => {
     if (!asked || wanted.value.length) asked = await askedNow()
     const { quickPreselectionVO, quickPreselectionCode, buyerImUserId } = await change(
@@ -60,6 +58,7 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
       { orgCode },
     )
     asked = undefined
+    made.value = true
     if (!buyerImUserId) {
       const page = '/pages/mgr/quick-trade/sell/quick-preselection-detail'
       return redirectTo(withQuery(page, { orgCode, quickPreselectionCode, share: true }))
@@ -72,7 +71,16 @@ export function useOffer(cart: SellerCart, lines: Ref<readonly QuickCartItem[]>)
     else await redirectTo(chatPage(chat))
   }, telling)
 
+  /** An offer empties the cart: the page shows what was in it until it is left. */
+  const lines = computed<readonly QuickCartItem[]>((before) =>
+    before && (busy.value || made.value) ? before : held.value,
+  )
+  const goodsPrice = computed(() =>
+    sumOf(...lines.value.map(({ setPrice, sellPrice, cartNum }) => costOf(setPrice || sellPrice, cartNum))),
+  )
+
   return {
+    lines,
     range,
     expiryHour,
     postage,
