@@ -58,6 +58,10 @@ export function providerPage(orgServiceId: string, orgCode: string, isManager: b
 export const supplierPage = (orgServiceId: string, orgCode: string) =>
   withQuery('/pages/mgr/org/supplier-manage/supplier-detail/supplier-detail', { orgServiceId, orgCode })
 
+/** The page on which managers give a member a position, businesses and rights. */
+export const memberPage = (orgEmployeeNo: string, orgCode: string) =>
+  withQuery('/pages/mgr/org/org-structure/employee-manage/employee-info', { orgCode, orgEmployeeNo })
+
 /** The card of a person or an employee. */
 export const userCardPage = (card: UserCard) => withQuery('/pages/open/info/user-relation-info', { ...card })
 

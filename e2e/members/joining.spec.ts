@@ -114,6 +114,14 @@ test('an invited person joins by the notice', async ({ page, top, openPhone }) =
   await expect(second.getByRole('button', { name: '已同意' })).toBeDisabled()
   // Who has invited them sees it without another search.
   await expect(top.getByText('已加入')).toBeVisible()
+
+  // The notice leads to where the new member gets their work.
+  await page.goto('/')
+  await top.getByRole('button', { name: '切换身份' }).click()
+  await top.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name: org.orgName }).click()
+  await top.getByRole('button', { name: /系统通知/ }).click()
+  await top.getByRole('button', { name: /加入邀请已接受/ }).click()
+  await expect(top.getByRole('button', { name: '员工业务' })).toBeVisible()
 })
 
 test('a member is found, filled in and shown as such everywhere; their own archive follows', async ({

@@ -2,6 +2,7 @@ import type { EmployeeApply } from '@contract/members'
 import { withQuery } from '@rules/addresses'
 import { staffName } from '@rules/names'
 import { noMoreOrganisations } from '@rules/organisation'
+import { memberPage } from '@rules/pages'
 import { now, timeText } from '../../clock'
 import { collection } from '../../database'
 import { newNo } from '../../random'
@@ -130,7 +131,9 @@ export function answerApply(apply: Readonly<Apply>, agreed: boolean) {
   const { orgName } = organisations.get(orgCode)!
   notify(personal(accounts.get(userAccountNo)!), {
     title: agreed ? '加入申请已通过' : '加入申请未通过',
-    content: agreed ? `您已加入${orgName}。` : `${orgName}没有同意您的加入申请。`,
+    content: agreed
+      ? `您已加入${orgName}，可以在首页右上角切换到它的身份。`
+      : `${orgName}没有同意您的加入申请。`,
     page: withQuery('/pages/open/org/org-info', { orgCode }),
   })
 }
@@ -181,5 +184,7 @@ export function answerInvitation(invitation: Readonly<Apply>, agreed: boolean) {
     personal(accounts.get(userAccountNo)!),
     agreed ? '加入邀请已接受' : '加入邀请被拒绝',
     agreed ? '已加入您的组织。' : '没有接受您的加入邀请。',
+    // Where the new member is given a position and a business.
+    agreed ? memberPage(findEmployee(userAccountNo, orgCode)!.orgEmployeeNo, orgCode) : undefined,
   )
 }

@@ -70,8 +70,14 @@ function noticesChanged(identity: Identity) {
   command(ownerOf(identity), 'refreshNotice', { identyType, orgCode })
 }
 
-/** Tells who has asked for something how somebody has answered; the notice opens their card. */
-export function notifyAnswer(asker: Identity, answerer: Identity, title: string, words: string) {
+/** Tells who has asked for something how somebody has answered; the notice opens their card, or the page named. */
+export function notifyAnswer(
+  asker: Identity,
+  answerer: Identity,
+  title: string,
+  words: string,
+  page?: string,
+) {
   const profile = profileOf(answerer.identyType, answerer.identyCode)
   const card = userCardPage({
     source: 4,
@@ -84,7 +90,7 @@ export function notifyAnswer(asker: Identity, answerer: Identity, title: string,
   notify(asker, {
     title,
     content: `${profile.orgName && `${profile.orgName}的`}${name}${words}`,
-    page: card,
+    page: page ?? card,
   })
 }
 
