@@ -105,7 +105,7 @@ const shopMenu = (organisation: Readonly<Organisation>) =>
     grid(
       '商品',
       page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
-      page('全部商品', 'category', '/pages/mgr/shop/goods/goods_mgr/goods_list'),
+      page('全部商品', 'list', '/pages/mgr/shop/goods/goods_mgr/goods_list'),
       publishing(organisation),
       page('店铺分类', 'category', '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one'),
       page('店铺精选', 'star', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
