@@ -52,6 +52,11 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
   await button('绿茶(2)').tap()
   await top.getByRole('checkbox', { name: '全选' }).tap()
   await expect(top.getByText('合计：¥49.7')).toBeVisible()
+  await button('确认采购').tap()
+  await expect(top.getByPlaceholder('说点什么')).toHaveValue(
+    /明前龙井 标准装 × 3\n雨前龙井 标准装 × 2$|雨前龙井 标准装 × 2\n明前龙井 标准装 × 3$/,
+  )
+  await page.goBack()
 
   // What is not supplied any more can only be taken off the list.
   const closed = { customerType: 2, customerCode: buyer.orgCode, supplyState: 0 } as const
