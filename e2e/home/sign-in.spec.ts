@@ -213,14 +213,15 @@ test('a login that has ended opens no page, and leaves the sign-in form alone', 
   await signIn(page, phone)
   // The next start asks for it once more, and hears late that the tokens are no longer good.
   await page.route('**/getUserProfile', (route) => route.abort())
-  const chats = page.waitForResponse('**/getImIdentityLoginKey')
   await page.goto(person)
   await expect(top.getByTestId('person')).toContainText('用户')
-  await chats
+  await page.waitForFunction(() => 'imAccount' in localStorage)
+  // Closed meanwhile, the app neither asks again nor hears of it.
+  await page.goto('/favicon.svg')
   await page.unrouteAll()
   await aid(page, 'expireTokens', { phone, kinds: ['access', 'refresh'] })
   const refused = page.waitForResponse('**/getTokenByRefreshToken')
-  await page.reload()
+  await page.goto(person)
   await expect(top).toHaveAttribute('data-route', login)
   await expect(page.getByText('登录已失效，请重新登录')).toBeVisible()
   await phoneField(page).fill('13800000099')
