@@ -2,7 +2,15 @@ import type { Ask, Path } from '@contract/index'
 import type { GoodsForm, SkuForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { changeEmployee } from '../records/organisation/employee'
-import { countSold, goods, sendStock, skus, takeStock, type Goods } from '../records/trade/goods/goods'
+import {
+  countSold,
+  goods,
+  returnStock,
+  sendStock,
+  skus,
+  takeStock,
+  type Goods,
+} from '../records/trade/goods/goods'
 import { addGoods, offer } from '../seed/goods'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
@@ -218,6 +226,10 @@ test('goods leave the shelf with the last of their kinds, and come back with the
   }
   const putUp = async (state: 0 | 1) => (await call('mgr/shop/goods/updateState', { goodsCode, state })).code
   expect(await shelve(0, 0)).toEqual([0, 40])
+  // An order from before gives back its pieces.
+  returnStock(skus.find({ goodsCode })!.goodsSkuCode, 3)
+  expect(goods.get(goodsCode)!.saleTotal).toBe(43)
+  takeStock(skus.find({ goodsCode })!.goodsSkuCode, 3)
   expect(await putUp(1)).toBe(0)
   expect(await shelve(0, 1)).toEqual([1, 20])
   // What the seller has taken off stays off.

@@ -203,7 +203,9 @@ function changeStock(goodsSkuCode: string, sale: number, stock: number) {
   const sku = skus.get(goodsSkuCode)!
   const { saleTotal, stockTotal } = goods.get(sku.goodsCode)!
   skus.change(goodsSkuCode, { saleNum: sku.saleNum + sale, stockNum: sku.stockNum + stock })
-  changeGoods(sku.goodsCode, { saleTotal: saleTotal + (sku.state && sale), stockTotal: stockTotal + stock })
+  // As in `offeredBy`: kinds off the shelf count where none is on it.
+  const counts = sku.state || !skus.count({ goodsCode: sku.goodsCode, state: 1 }, 1)
+  changeGoods(sku.goodsCode, { saleTotal: saleTotal + (counts ? sale : 0), stockTotal: stockTotal + stock })
 }
 
 export const inStock = (goodsSkuCode: string, count: number) =>
