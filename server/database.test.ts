@@ -54,6 +54,17 @@ test('records are found by their fields, in the order in which they were added',
   ])
 })
 
+test('what an older phone leaves out stays as it is', () => {
+  const given = { owner: 'you', read: undefined } as Partial<Letter>
+  expect(letters.change('a', given)).toEqual({ id: 'a', owner: 'you', read: true })
+  const kept = collection<Letter, { read: boolean }>('group', 'id', { read: false })
+  kept.add({ id: 'g', ...given } as Letter)
+  expect([letters.get('a'), letters.get('g')]).toEqual([
+    { id: 'a', owner: 'you', read: true },
+    { id: 'g', owner: 'you', read: false },
+  ])
+})
+
 test('what fails changes nothing but what is to stay, and tells nobody', () => {
   const tell = vi.fn()
   const work = (fails: boolean) => () => {

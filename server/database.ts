@@ -72,6 +72,10 @@ function complete(kind: string, blank: object) {
   })
 }
 
+/** What is given for a record: `undefined`, as for what an older phone leaves out, says nothing of a field. */
+const told = <Fields extends object>(fields: Fields) =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields
+
 /**
  * `key` names the field that tells one record from another. A field that is added to a kind gets a line in `blank`: what
  * it holds in the records that are there already, and in new ones that say nothing of it. Without that line the types
@@ -138,14 +142,14 @@ export function collection<Entry extends object, Blank extends Partial<Entry> = 
     },
     select,
     add(given) {
-      const entry = { ...blank, ...given } as unknown as Entry
+      const entry = { ...blank, ...told(given) } as unknown as Entry
       sql(`REPLACE INTO ${table} (id, body) VALUES (?, ?)`, String(entry[key]), JSON.stringify(entry))
       return entry
     },
     change(id, fields) {
       const entry = get(id)
       if (!entry) throw new Error(`No such record in ${kind}`)
-      const changed = { ...entry, ...fields }
+      const changed = { ...entry, ...told(fields) }
       sql(`UPDATE ${table} SET body = ? WHERE id = ?`, JSON.stringify(changed), id)
       return changed
     },
