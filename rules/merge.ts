@@ -4,13 +4,17 @@ const isRecord = (value: unknown): value is Record<string, unknown> =>
 /** Whether two values say the same, lists and records by what they hold. */
 export const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
+/** A list as a record, of which each entry is changed by itself. */
+const byEntry = (list: unknown) =>
+  Array.isArray(list) ? Object.fromEntries(list.map((entry) => [JSON.stringify(entry), entry])) : list
+
 /** What people call a field, or one within another; nothing for one that only goes with its neighbour, as an id. */
 export type NameOf = (...path: string[]) => string | undefined
 
 /**
  * What somebody makes of a record that others change meanwhile: whatever they have left as they found it is as it is now,
- * field by field. What has a name is one thing, a list too. Where both have changed the same, theirs stays, and `clash` is
- * told what it is now.
+ * field by field, and entry by entry in a list. What has a name is one thing, a list too. Where both have changed the same,
+ * theirs stays, and `clash` is told what it is now.
  */
 export function merge(
   mine: unknown,
@@ -23,6 +27,8 @@ export function merge(
   if (isSame(mine, found) || isSame(mine, now)) return now
   const name = path.length ? nameOf(...path) : undefined
   if (name && !isSame(found, now)) clash(name, now)
+  if (!name && Array.isArray(mine))
+    return Object.values(merge(byEntry(mine), byEntry(found), byEntry(now), nameOf, clash, ...path) as object)
   if (name || !isRecord(mine) || !isRecord(now)) return mine
   const before = isRecord(found) ? found : {}
   const fields = Object.keys({ ...mine, ...now }).map((field) => [

@@ -19,6 +19,7 @@ test('two clerks at the same goods see and keep what the other one has saved', a
   await openPage(page, editor)
   const mine = seller(page)
   await expect(mine.top.getByLabel('商品名称')).toHaveValue('明前龙井')
+  await mine.takePhoto()
   const colleague = await openPhone(mainManager.phone)
   await openPage(colleague, editor)
   const theirs = seller(colleague)
@@ -27,13 +28,13 @@ test('two clerks at the same goods see and keep what the other one has saved', a
   await theirs.tap('确认保存')
   await expect(colleague.getByText('修改成功')).toBeVisible()
 
-  await expect(mine.top.getByRole('button', { name: /^图片/ })).toHaveCount(3)
+  await expect(mine.top.getByRole('button', { name: /^图片/ })).toHaveCount(4)
   await mine.fill('商品名称', '明前龙井 头采')
   await mine.tap('确认保存')
   await expect(page.getByText('修改成功')).toBeVisible()
   await expect(theirs.top.getByLabel('商品名称')).toHaveValue('明前龙井 头采')
   const kept = await call(page, shopManager.phone, 'mgr/shop/goods/getGoodsDetail', { goodsCode }, orgCode)
-  expect([kept.goodsCarouselsResource.length, kept.goodsDetailResource.length]).toEqual([2, 1])
+  expect([kept.goodsCarouselsResource.length, kept.goodsDetailResource.length]).toEqual([3, 1])
 })
 
 test('a new price stays while a colleague changes something else, and whoever changes it too is told', async ({

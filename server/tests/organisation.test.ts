@@ -235,6 +235,24 @@ test('what somebody sets again after no answer holds, what only their phone repe
   expect(await description()).toBe('好茶')
 })
 
+test('a form begun again after no answer counts as saved where others have gone on from it', async () => {
+  const { mainManager, subManager } = newOrganisation()
+  const folder = 'mgr/org/address/org-address'
+  const place = { mobilePhone: '13800000000', areaId: '330106008', address: '龙井路1号' }
+  await callAs(mainManager)(`${folder}/addOrgAddress`, { ...place, linkerName: '许静' })
+  const kept = async () => {
+    const { orgAddressId } = (await callAs(mainManager)(`${folder}/getOrgAddressList`, {})).data[0]!
+    return (await callAs(mainManager)(`${folder}/getOrgAddressDetail`, { orgAddressId })).data
+  }
+  const form = (linkerName: string, { orgAddressId, seen }: Awaited<ReturnType<typeof kept>>) =>
+    [`${folder}/updateOrgAddress`, { ...place, orgAddressId, seen, linkerName }] as const
+  const lost = form('王芳', await kept())
+  await callAs(mainManager)(...lost, { id: 'lost' })
+  await callAs(subManager)(...form('方圆', await kept()), { id: 'other' })
+  expect((await callAs(mainManager)(...lost, { id: 'lost', again: true })).code).toBe(1)
+  expect((await kept()).linkerName).toBe('方圆')
+})
+
 test('every district has streets, and each counterpart one default address', async () => {
   const { shopManager } = newOrganisation()
   const call = callAs(shopManager)

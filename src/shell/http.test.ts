@@ -2,8 +2,9 @@ import { restart, storedKeys } from '@/test-phone'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { keepTemporary } from '@/platform/files/disk'
 import { shownToast } from '@/platform/toast'
-import { change } from './http'
+import { change, read } from './http'
 import { session } from './session'
+import { $token } from './token'
 
 /** A server that answers when it is told to. */
 let answers = false
@@ -101,6 +102,25 @@ test('where nothing comes back the person is told after ten seconds, and the pho
   await failed
   expect(shownToast.value).toBeUndefined()
   expect(numbers).toEqual(Array(4).fill(numbers[0]))
+})
+
+test('a login that nobody has renewed yet is not said to be over', async () => {
+  $token.setTokenAndRefresh('ended', 0, 'good', 9_999_999_999)
+  let renews = false
+  vi.stubGlobal('fetch', async (url: URL, { headers }: { headers: [string, string][] }) => {
+    if (url.pathname.endsWith('getTokenByRefreshToken')) {
+      if (!renews) throw new TypeError('offline')
+      return Response.json({ code: 1, msg: '', data: { tokenNew: true, token: 'new', tokenExpireTime: 1 } })
+    }
+    const ended = new Headers(headers).get('Authorization') === 'Bearer ended'
+    return Response.json(
+      { code: ended ? -401 : 1, msg: ended ? '登录已失效' : '', data: 3 },
+      { status: ended ? 401 : 200 },
+    )
+  })
+  await expect(read('shoppingcart/getShoppingcartNum', {})).rejects.toThrow('no answer')
+  renews = true
+  expect(await read('shoppingcart/getShoppingcartNum', {})).toBe(3)
 })
 
 test('who has signed out meanwhile reads nothing of a slow network', async () => {

@@ -57,8 +57,10 @@ let renewal: Promise<unknown> | undefined
 function renew() {
   renewal ??= (async () => {
     const signedIn = $token.getRefreshToken()
-    await $token.getTokenByRefresh()
+    const renewed = (await $token.getTokenByRefresh()) === 1
     if (signedIn && !$token.getRefreshToken()) tokensGone()
+    // Without an answer nobody knows whether the login holds.
+    else if (signedIn && !renewed) throw new CallFailure()
   })().finally(() => (renewal = undefined))
   return renewal
 }
@@ -150,9 +152,9 @@ export async function replyToChange<P extends Path>(
   { sameBy = ask, ...options }: ChangeOptions = {},
 ) {
   const { orgCode = '', files } = options
-  const { answered, ...begun } = beginChange(path, [sameBy, orgCode, files && (await printsOf(files))])
+  const { agreed, ...begun } = beginChange(path, [sameBy, orgCode, files && (await printsOf(files))])
   const reply = await persist(() => replyTo(path, ask, { ...options, ...begun }))
-  answered()
+  if (reply.code === 1) agreed()
   return reply
 }
 

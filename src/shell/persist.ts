@@ -1,8 +1,6 @@
 import { toast } from '@/platform/toast'
-import { CallFailure } from './post'
+import { hadNoAnswer } from './post'
 import { session } from './session'
-
-const hadNoAnswer = (error: unknown) => error instanceof CallFailure && error.code === undefined
 
 const patience = 10_000
 const longest = 60_000

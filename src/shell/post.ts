@@ -21,6 +21,8 @@ export class CallFailure extends Error {
   }
 }
 
+export const hadNoAnswer = (error: unknown) => error instanceof CallFailure && error.code === undefined
+
 /** The server has answered, and gives nothing. Who has to sign in anew has no answer yet. */
 export const isRefusal = (error: unknown): error is CallFailure =>
   error instanceof CallFailure && error.code !== undefined && error.code !== -401

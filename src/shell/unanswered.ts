@@ -39,8 +39,8 @@ export const settle = (about: string) => keep(known().filter((change) => change.
 
 /**
  * Gives the number to send a change with. A change that was begun before and had no answer keeps its number, also on another
- * page or after a reload. It gets a new one once it was answered, or another change of the same records was: that may have
- * undone it.
+ * page or after a reload. It gets a new one once the server has agreed to it, or to another change of the same records: that
+ * may have undone it.
  */
 export function beginChange(path: string, asked: unknown) {
   const print = fingerprint(JSON.stringify([path, asked]))
@@ -53,7 +53,7 @@ export function beginChange(path: string, asked: unknown) {
   return {
     requestId,
     again: !!first,
-    answered() {
+    agreed() {
       const over = new Set([requestId, ...settled.map((change) => change.requestId)])
       keep(known().filter((change) => !over.has(change.requestId)))
     },

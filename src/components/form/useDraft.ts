@@ -1,8 +1,8 @@
 import { outdated, type Seen } from '@contract/calls'
 import { isSame, merge, type NameOf } from '@rules/merge'
-import { nextTick, ref, watch, type Ref } from 'vue'
+import { computed, nextTick, ref, shallowRef, watch, type Ref } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
-import { isRefusal } from '@/shell/post'
+import { hadNoAnswer, isRefusal } from '@/shell/post'
 import { useLeaveQuestion } from './useLeaveQuestion'
 import { refuse, useSendAndClose } from './useSend'
 
@@ -19,6 +19,23 @@ function inWords(value: unknown) {
 
 /** A record whose sign says which of its states the person has seen. */
 export type SignedSource = Pick<RecordSource<Partial<Seen>>, 'record' | 'reloadData'>
+
+const isOutdated = (error: unknown) => isRefusal(error) && error.code === outdated
+const unlessLost = (error: unknown) => {
+  if (hadNoAnswer(error)) throw error
+}
+/** Where the server refuses because others were faster, their changes go along the second time. */
+async function withTheirs(source: SignedSource | undefined, ask: () => Promise<unknown>) {
+  try {
+    await ask()
+  } catch (error) {
+    if (!source || !isOutdated(error)) throw error
+    await source.reloadData()
+    // A dialog has the record from its page, which hands it on with the next tick.
+    await nextTick()
+    await ask()
+  }
+}
 
 /**
  * What a person fills in about something that others change meanwhile. The fields of a page write to `draft`; those that the
@@ -38,36 +55,25 @@ function useDraft<Form extends object>(now: () => Form | undefined, nameOf: Name
   watch(now, follow, { immediate: true, flush: 'sync' })
 
   /**
-   * Gives `send` what was typed. Where others have changed the same field, it refuses once and says what it is by now: what
-   * was typed stays. Where the server refuses because others were faster, their changes go along the next time.
+   * Gives what was typed, to be sent. Where others have changed the same field, it refuses once and says what it is by now:
+   * what was typed stays.
    */
-  async function save(send: (form: Form) => Promise<unknown>, source?: SignedSource): Promise<Form> {
+  function take() {
     const told = [...clashes].map(([name, value]) => name + value).join('，')
     clashes.clear()
     if (told) throw refuse(`${told}。您填写的还在，请核对后再提交`)
     // The fields show what is sent: a blank that stays would count as a change that is not.
     draft.value = trimmed(draft.value)
-    const typed = copyOf(draft.value)
-    const seen = source?.record.value?.seen
-    try {
-      await send(typed)
-    } catch (error) {
-      if (!source || !isRefusal(error) || error.code !== outdated) throw error
-      await source.reloadData()
-      // A dialog has the record from its page, which hands it on with the next tick.
-      await nextTick()
-      if (source.record.value?.seen === seen) throw error
-      return save(send, source)
-    }
-    return typed
+    return copyOf(draft.value)
   }
-  /** What was typed is saved or dropped: the fields follow the record again, at once or at its next change. */
-  function settle(form: Form, atOnce = true) {
+  /** Takes a form for what the record holds; gives what counted as that before. */
+  function settle(form: Form) {
+    const before = found!
     found = form
     clashes.clear()
-    if (atOnce) follow(now())
+    return before
   }
-  return { draft, isChanged: () => !!found && !isSame(draft.value, found), save, settle }
+  return { draft, isChanged: () => !!found && !isSame(draft.value, found), take, settle }
 }
 
 /** For a dialog or sheet, which begins anew each time that it opens, and closes once it is sent. */
@@ -78,9 +84,10 @@ export function useDialogDraft<Form extends object>(
   send: (form: Form) => Promise<unknown>,
   source?: SignedSource,
 ) {
-  const { draft, save, settle } = useDraft(() => (shown.value ? now() : undefined), nameOf)
-  watch(shown, (isShown) => isShown && settle(draft.value))
-  return { draft, ...useSendAndClose(shown, () => save(send, source)) }
+  const { draft, take, settle } = useDraft(() => (shown.value ? now() : undefined), nameOf)
+  // What was left in it doesn't count as typed the next time.
+  watch(shown, (isShown) => isShown || settle(draft.value))
+  return { draft, ...useSendAndClose(shown, () => withTheirs(source, async () => send(take()))) }
 }
 
 /** For a page about one record, which sends the form by `save`, and asks before Back drops what was not sent. */
@@ -92,16 +99,35 @@ export function useRecordDraft<Entry extends Partial<Seen>, Form extends object>
   faultOf: (form: Form) => string | undefined = () => undefined,
 ) {
   const { record, failure } = source
-  const { draft, isChanged, ...all } = useDraft(() => record.value && formOf(record.value), nameOf)
+  /** What was sent and has no answer. The record may hold it by now: until that is known, the form follows no newer one. */
+  const pending = shallowRef<Form[]>([])
+  const followed = computed<Entry | undefined>((before) => (pending.value.length ? before : record.value))
+  const { draft, isChanged, take, settle } = useDraft(() => followed.value && formOf(followed.value), nameOf)
   useLeaveQuestion(() => !failure.value && isChanged())
 
   /** `send` is given the form, and the record of which it is made, whose sign goes along. */
   async function save(send: (form: Form, entry: Entry) => Promise<unknown>) {
     const fault = faultOf(trimmed(draft.value))
     if (fault) throw refuse(fault)
-    let entry = record.value
-    const sent = await all.save((form) => send(form, (entry = record.value!)), source)
-    all.settle(sent, record.value !== entry)
+    const ask = (form: Form) => send(form, followed.value!)
+    await withTheirs(source, async () => {
+      const form = take()
+      const former = pending.value
+      pending.value = [...former, form]
+      // What is on its way counts as saved: Back asks nothing.
+      const before = settle(form)
+      try {
+        await ask(form)
+        pending.value = []
+      } catch (error) {
+        settle(before)
+        if (hadNoAnswer(error)) throw error
+        // Others have changed the record, or a form from before has: asked again, that changes nothing, and only tells.
+        if (isOutdated(error)) for (const one of former) await ask(one).then(() => settle(one), unlessLost)
+        pending.value = isOutdated(error) ? [] : former
+        throw error
+      }
+    })
   }
   return { draft, save }
 }

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { toast } from '@/platform/toast'
-import { CallFailure, isRefusal } from '@/shell/post'
+import { CallFailure, hadNoAnswer, isRefusal } from '@/shell/post'
 import { showMissing } from './showMissing'
 
 export interface Telling {
@@ -22,7 +22,7 @@ export const withPrefix = (words: string) => (error: unknown) => {
 
 /** For the `catch` of a change: what the person reads where no answer comes. */
 export const withoutAnswer = (words: string) => (error: unknown) => {
-  throw error instanceof CallFailure && error.code === undefined ? refuse(words) : error
+  throw hadNoAnswer(error) ? refuse(words) : error
 }
 
 /** Takes away the words about the last failure, once something else has worked. */
