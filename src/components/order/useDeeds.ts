@@ -18,7 +18,7 @@ interface Way<Order> extends Possible<Order> {
 
 /** The page below takes the order, by the method of this name. */
 interface Choice<Order> extends Possible<Order> {
-  handTo: string
+  handTo: 'sendOrderCustomMessage' | 'sendQuickOrderCustomMessage'
 }
 
 /** It changes the order, once the person has confirmed. */
@@ -52,7 +52,7 @@ const refusal = {
 }
 
 /** Gives the buttons of an order, in the order of its deeds; one at most is red. */
-export function useDeeds<Order, Call extends Path>({ send, changed }: Acting<Order, Call>) {
+export function useDeeds<Order extends object, Call extends Path>({ send, changed }: Acting<Order, Call>) {
   const { navigateTo, backWith, showModal } = usePage()
 
   const ask = (order: Order, { title, text, refuses, call, ...told }: Change<Order, Call>) =>

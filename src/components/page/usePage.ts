@@ -14,6 +14,7 @@ import type { Page, PageEvent } from '@/platform/pages/page'
 import * as stack from '@/platform/pages/stack'
 import { $actionEvent } from '@/shell/actionEvent'
 import { explorerTo, openOverHome, openTipPage } from '@/shell/pages'
+import type { Exposed, HandDown } from './exposed'
 import type { VemoModalOptions } from './VemoModal.vue'
 import type { VemoToastOptions } from './VemoToast.vue'
 
@@ -35,7 +36,7 @@ function waysOf(page: Page) {
     redirectTo: own(stack.redirectTo),
     navigateBack: own(stack.navigateBack),
     backTo: own(stack.backTo),
-    backWith: own(stack.backWith),
+    backWith: own(stack.backWith) as HandDown,
     switchTab: own(stack.switchTab),
     reLaunch: own(stack.reLaunch),
     explorerTo: own(explorerTo),
@@ -131,7 +132,7 @@ export function usePage() {
       onBeforeUnmount(() => page.backAsks.splice(page.backAsks.indexOf(ask), 1))
     },
     /** Makes methods and fields of the page known to other pages by name. */
-    expose: (members: Record<string, unknown>) => void Object.assign(page.exposed, members),
+    expose: (members: Exposed) => void Object.assign(page.exposed, members),
   }
 }
 

@@ -13,4 +13,4 @@ export const cropPage = (ask: CropAsk, paths: string[]) =>
   withQuery('/pages/components/cropper', { ...ask, fileJson: JSON.stringify(paths) })
 
 /** The name under which an upload list's page takes cropped pictures. */
-export const takerOf = (containerId: string) => `takeCropped ${containerId}`
+export const takerOf = (containerId: string) => `takeCropped ${containerId}` as const
