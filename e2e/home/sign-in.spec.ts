@@ -242,6 +242,18 @@ test('whom a slow server refuses signs in anew, whatever page they asked for', a
   await page.goto('/pages/mgr/personal/setting/setting')
   await expect(top).toHaveAttribute('data-route', login)
   await expect(agreement(page)).toBeVisible()
+
+  // Its word counts also when it comes late, and nothing else does.
+  await signIn(page, phone)
+  await aid(page, 'expireTokens', { phone, kinds: ['access', 'refresh'] })
+  await page.unrouteAll()
+  await page.route('**/vemo/api/**', async (route) => {
+    if (!route.request().url().endsWith('checkLoginState')) return
+    await page.waitForTimeout(1500)
+    await route.continue()
+  })
+  await page.goto('/')
+  await expect(top).toHaveAttribute('data-route', login)
 })
 
 test('a phone whose date is wrong stays signed in', async ({ page, top }) => {

@@ -94,9 +94,8 @@ const getShoppingcartNum = loader(
 )
 onChanged('cart', (cart = 'mall') => cart === 'mall' && getShoppingcartNum())
 
-/** The account and the organisations have been asked for: ends with their answers, or once it is clear that none comes. */
+/** The account and the organisations have been asked for: ends with their answers, or once nobody waits for them any more. */
 let begun: Promise<unknown> = Promise.resolve()
-/** Nobody waits longer for a page. */
 const patience = 5000
 
 const countersPath = 'user-biz-message-count/getUserBizMessageCount'
@@ -107,7 +106,7 @@ export const $account = {
   /** Starts everything and waits for nothing. */
   initAccountInfo() {
     const samePerson = session.begin()
-    begun = Promise.all([getAccountBase(), getMyOrgList()])
+    begun = Promise.race([Promise.all([getAccountBase(), getMyOrgList()]), wait(patience)])
     getMyOrgApplyList()
     getIdentyQrcode()
     runPlugged('accountLoads')
@@ -122,8 +121,7 @@ export const $account = {
   ...loads,
 
   /** Waits for who the person is, which at the first start on a phone comes after the home page. */
-  untilKnown: async () =>
-    useAppData().accountInfo.userAccountNo || void (await Promise.race([begun, wait(patience)])),
+  untilKnown: async () => useAppData().accountInfo.userAccountNo || void (await begun),
 
   /** Asks for the counters of every identity, each by itself. */
   refreshUserBizMessageCount() {

@@ -84,7 +84,7 @@ export function followVisibility() {
   })
 }
 
-/** Nobody waits longer for the server: if it then doesn't let them in, the next call tells them. */
+/** Nobody waits longer for the server: if it doesn't let them in, they are told when it says so. */
 const patience = 1000
 
 /** Whether the person is let in. Starts all that a signed-in person needs, and waits only for the login check. */
@@ -92,12 +92,16 @@ export async function initAppData() {
   if (!hasTokens()) return false
   isOutside = session.begin()
   runPlugged('restored')
-  const decided = await Promise.race([$token.checkLoginState(), wait(patience)])
+  const refreshToken = $token.getRefreshToken()
+  const check = $token.checkLoginState()
+  const decided = await Promise.race([check, wait(patience)])
   if (!(decided ?? $token.checkLocalLoginState())) {
     tellLoginOver()
     return false
   }
   isOutside = () => false
+  // A later word about tokens that the phone has no more says nothing.
+  void check.then((signedIn) => signedIn || refreshToken !== $token.getRefreshToken() || whenTokensGone())
   startWork()
   return true
 }
