@@ -118,7 +118,13 @@ async function mendAfter(error: unknown, name: string) {
     ['SQLITE_IOERR', 'SQLITE_CANTOPEN'].includes(fault) &&
     performance.now() > regained + regainEvery
   )
-    return regain(pool)
+    return regain(pool).catch((lost) => {
+      // Files that the browser has deleted can't be let go of: the page ends this worker, and begins another.
+      setTimeout(() => {
+        throw lost
+      })
+      throw lost
+    })
   const isDamaged = ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(fault)
   if (!pool || !isDamaged || mended.has(name)) throw error
   mended.add(name)
