@@ -20,6 +20,14 @@ export const names: Names = {
       苹果: ['红富士', '黄元帅'],
       热带水果: ['芒果', '火龙果', '香蕉'],
     },
+    烘焙糕点: { 面包: ['吐司', '法棍', '夹心面包', '其他面包'], 糕点: ['蛋糕', '饼干', '中式糕点'] },
+    米面粮油: {
+      面粉: ['高筋面粉', '中筋面粉', '低筋面粉'],
+      大米: ['粳米', '糯米'],
+      食用油: ['菜籽油', '花生油'],
+    },
+    新鲜蔬菜: { 蔬菜: ['叶菜', '瓜果菜', '根茎菜', '菌菇'] },
+    肉禽蛋: { 鲜肉: ['猪肉', '牛肉', '羊肉'], 禽蛋: ['鸡肉', '鸭肉', '鸡蛋'] },
   },
   家居日用: {
     茶具水具: {
@@ -60,7 +68,12 @@ interface Attr {
   options?: string[]
 }
 
-/** What is asked about goods, by the category that they belong to or that lies above. */
+const inDays: Attr = { name: '保质期', type: 1, required: true, unit: '天' }
+
+/**
+ * What is asked about goods, by the category that they belong to or that lies above. One of the same name takes the place of
+ * that above.
+ */
 export const attrs: Record<string, Attr[]> = {
   食品饮料: [
     { name: '产地', type: 5, required: true },
@@ -74,6 +87,10 @@ export const attrs: Record<string, Attr[]> = {
     { name: '包装方式', type: 2, options: ['罐装', '袋装', '盒装', '散装'] },
   ],
   生鲜水果: [{ name: '净重', type: 1, required: true, unit: '斤' }],
+  烘焙糕点: [inDays, { name: '净重', type: 1, required: true, unit: '克' }],
+  米面粮油: [{ name: '净重', type: 1, required: true, unit: '公斤' }],
+  新鲜蔬菜: [inDays, { name: '净重', type: 1, required: true, unit: '斤' }],
+  肉禽蛋: [inDays, { name: '净重', type: 1, required: true, unit: '斤' }],
   茶具水具: [
     { name: '材质', type: 2, required: true, options: ['陶瓷', '紫砂', '玻璃', '不锈钢'] },
     { name: '容量', type: 1, unit: '毫升' },

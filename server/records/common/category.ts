@@ -69,17 +69,19 @@ function inherited<Entry>(table: Record<string, Entry[]>, categoryId: number) {
 }
 
 export const attrsOf = (categoryId: number): CategoryAttr[] =>
-  inherited(attrs, categoryId).map(({ name, type, required, unit, tip, options = [] }, index) => ({
-    dynamicAttrId: index + 1,
-    attrName: name,
-    attrType: type,
-    textDataType: unit ? 2 : 1,
-    dataTip: unit ?? tip ?? '',
-    forceInput: required ? 1 : 0,
-    attrSelect: options.join(),
-    defaultValue: '',
-    rankNum: index,
-  }))
+  [...new Map(inherited(attrs, categoryId).map((attr) => [attr.name, attr])).values()].map(
+    ({ name, type, required, unit, tip, options = [] }, index) => ({
+      dynamicAttrId: index + 1,
+      attrName: name,
+      attrType: type,
+      textDataType: unit ? 2 : 1,
+      dataTip: unit ?? tip ?? '',
+      forceInput: required ? 1 : 0,
+      attrSelect: options.join(),
+      defaultValue: '',
+      rankNum: index,
+    }),
+  )
 
 export const specsOf = (categoryId: number): CategorySpec[] =>
   inherited(specs, categoryId).map(([specName, ...selectValues], index) => ({
