@@ -256,6 +256,8 @@ export interface MallCalls {
   'shop-order/saveShopOrder': {
     ask: {
       shoppingcartIds: string[]
+      /** How many of each the buyer has read: refused where another phone has changed that. */
+      cartNums?: number[]
       buyType: Flag
       receiverAddressId: string
       payChannelId: number | ''

@@ -84,6 +84,8 @@ export async function createServer(options: ServerOptions = {}) {
     perRecord(1, [reviewApplies, takePayments, endOverdueOrders, receiveQuickOrders]),
     perRecord(1, [agreeToOldRequests, settleOrders]),
   ]
+  // Before a phone reads an order that waits for its money, and whose time has passed while the server was down.
+  if (works) takePayments()
   const timers = works ? startTimers() : []
   app.addHook('onClose', async () => {
     timers.forEach(clearInterval)

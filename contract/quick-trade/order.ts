@@ -35,6 +35,8 @@ export interface QuickOrderLog {
 /** `payType` 1 is through the platform, 2 a transfer that the two tell each other about. */
 export interface QuickPayRecord extends PayOrderRecord {
   payType: 1 | 2
+  /** Only the buyer has told of the transfer: the seller has not seen the money yet. */
+  unconfirmed?: boolean
   buyerPayNote: string
   buyerPayProof: string
   payNote: string
@@ -133,6 +135,8 @@ export interface AfterSalesQuick {
   refundTotalMoney: number
   /** The money is with the seller, who has to transfer it back. */
   byTransfer: boolean
+  /** Of that transfer only the buyer has told. */
+  unconfirmed: boolean
   state: AfterSalesState
   stateDesc: string
   stateDetailDesc: string

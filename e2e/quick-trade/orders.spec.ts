@@ -154,7 +154,7 @@ test('a transfer is told with a photo, and the seller says that it has come', as
   await expect(buyer.card('龙井')).toContainText('待发货(已付款)')
 
   await openPage(sellerPhone, `/pages/chat/system-message?identyType=2&orgCode=${orgCode}`)
-  await seller.top.getByText('买家已转账付款').tap()
+  await seller.top.getByText('买家告知已转账').tap()
   await expect(seller.top.getByText('尾号1234')).toBeVisible()
   await seller.top.getByPlaceholder('请输入转帐备注').fill('已到帐')
   await seller.tap('已收款,确认提交')

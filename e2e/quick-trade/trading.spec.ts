@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { aid, call, expect, newPhone, openPage, signIn, test, topScreen } from '../harness'
+import {
+  aid,
+  call,
+  expect,
+  holdBack,
+  loseAnswer,
+  newPhone,
+  openPage,
+  signIn,
+  test,
+  topScreen,
+} from '../harness'
 
 /** Adds goods with kinds of the same name as they stand in the list. */
 async function addGoods(page: Page, name: string, kinds: [name: string, least: string][]) {
@@ -20,11 +31,14 @@ async function addGoods(page: Page, name: string, kinds: [name: string, least: s
   await expect(top.getByRole('button', { name, exact: true })).toBeVisible()
 }
 
-test('goods that two colleagues edit at once get what both have changed', async ({ page, top }) => {
+const folder = 'mgr/quickTrade/quickGoods'
+const sku = { type: 'add', skuName: '250克', minSellNum: 1 }
+
+/** Opens goods that have one kind in their editor. */
+async function editGoods(page: Page) {
   const { quickManager, orgCode } = await aid(page, 'newOrganisation')
-  const sku = { type: 'add', skuName: '250克', minSellNum: 1 }
+  const { phone } = quickManager
   const goods = { quickGoodsName: '龙井', quickGoodsSkuJson: JSON.stringify([sku]) }
-  const [folder, { phone }] = ['mgr/quickTrade/quickGoods', quickManager] as const
   await call(page, phone, `${folder}/saveQuickGoods`, goods, orgCode)
   const list = () =>
     call(page, phone, `${folder}/listQuickGoods`, { quickGoodsName: '', state: null }, orgCode)
@@ -32,22 +46,69 @@ test('goods that two colleagues edit at once get what both have changed', async 
   await signIn(page, phone)
   const editor = '/pages/mgr/quick-trade/manage/goods/quick-goods-update'
   await openPage(page, `${editor}?orgCode=${orgCode}&quickGoodsCode=${quickGoodsCode}`)
-  await top.getByRole('button', { name: '添加规格' }).tap()
-  const dialog = top.getByRole('dialog', { name: '输入规格内容' })
-  await dialog.getByPlaceholder('请输入规格').fill('500克')
-  await dialog.getByRole('button', { name: '确 定' }).tap()
+  const top = topScreen(page)
+  return {
+    phone,
+    orgCode,
+    quickGoodsCode,
+    name: top.getByPlaceholder('请输入商品名称'),
+    async addKind(name: string) {
+      await top.getByRole('button', { name: '添加规格' }).tap()
+      const dialog = top.getByRole('dialog', { name: '输入规格内容' })
+      await dialog.getByPlaceholder('请输入规格').fill(name)
+      await dialog.getByRole('button', { name: '确 定' }).tap()
+    },
+    async save(told = '修改成功') {
+      await top.getByRole('button', { name: '确认保存' }).tap()
+      await expect(page.getByText(told)).toBeVisible()
+    },
+    async kept() {
+      const { quickGoodsName, quickGoodsSkuList } = (await list())[0]!
+      return [quickGoodsName, ...quickGoodsSkuList.map(({ skuName }) => skuName)]
+    },
+  }
+}
 
+test('goods that two colleagues edit at once get what both have changed', async ({ page, top }) => {
+  const { phone, orgCode, quickGoodsCode, name, addKind, save, kept } = await editGoods(page)
+  await addKind('500克')
   const { seen } = await call(page, phone, `${folder}/getQuickGoodsDetail`, { quickGoodsCode }, orgCode)
   const added = JSON.stringify([{ ...sku, skuName: '礼盒' }])
   const theirs = { quickGoodsCode, seen, quickGoodsName: '雨前龙井', quickGoodsSkuJson: added }
   await call(page, phone, `${folder}/updateQuickGoods`, theirs, orgCode)
   await expect(top.getByText('礼盒')).toBeVisible()
-  await expect(top.getByPlaceholder('请输入商品名称')).toHaveValue('雨前龙井')
-  await top.getByRole('button', { name: '确认保存' }).tap()
-  await expect(page.getByText('修改成功')).toBeVisible()
-  const [kept] = await list()
-  expect(kept!.quickGoodsName).toBe('雨前龙井')
-  expect(kept!.quickGoodsSkuList.map(({ skuName }) => skuName)).toEqual(['250克', '礼盒', '500克'])
+  await expect(name).toHaveValue('雨前龙井')
+  await save()
+  expect(await kept()).toEqual(['雨前龙井', '250克', '礼盒', '500克'])
+})
+
+test('a save whose answer is lost counts once, whatever is typed before the next; Back asks about none on its way', async ({
+  page,
+}) => {
+  const { name, addKind, save, kept } = await editGoods(page)
+  for (const [kind, typedSince] of [
+    ['500克', '龙井'],
+    ['礼盒', '雨前龙井'],
+  ] as const) {
+    await addKind(kind)
+    await loseAnswer(page, 'updateQuickGoods')
+    // The page hears of the change all the same.
+    const readAnew = page.waitForResponse(/getQuickGoodsDetail$/)
+    await save('操作失败，请检查网络')
+    await readAnew
+    await name.fill(typedSince)
+    await save()
+  }
+  expect(await kept()).toEqual(['雨前龙井', '250克', '500克', '礼盒'])
+
+  await name.fill('明前龙井')
+  const { answered, letGo } = await holdBack(page, 'updateQuickGoods')
+  const saved = save()
+  await answered
+  await page.goBack()
+  await expect(name).toHaveCount(0)
+  letGo()
+  await saved
 })
 
 test('an organisation opens quick trade and makes an offer in a chat, which the customer orders and pays', async ({

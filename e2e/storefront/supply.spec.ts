@@ -56,6 +56,12 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
   await expect(top.getByPlaceholder('说点什么')).toHaveValue(
     /明前龙井 标准装 × 3\n雨前龙井 标准装 × 2$|雨前龙井 标准装 × 2\n明前龙井 标准装 × 3$/,
   )
+  // Whoever corrects the list finds the new one there alone.
+  await page.goBack()
+  await top.getByRole('checkbox', { name: '全选' }).tap()
+  await top.getByRole('checkbox', { name: /明前龙井/ }).tap()
+  await button('确认采购').tap()
+  await expect(top.getByPlaceholder('说点什么')).toHaveValue('您好，我想采购：\n明前龙井 标准装 × 3')
   await page.goBack()
 
   // What is not supplied any more can only be taken off the list.

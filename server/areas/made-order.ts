@@ -9,7 +9,7 @@ import { accounts } from '../records/account/account'
 import { placed } from '../records/common/address'
 import { asEmployee, personal } from '../records/identity/identity'
 import { notify } from '../records/identity/notice'
-import { ownAddress, relationAddresses } from '../records/organisation/org-address'
+import { noteAddress, ownAddress, relationAddresses } from '../records/organisation/org-address'
 import { chatBetween } from '../records/relation/relation'
 import {
   dropLines,
@@ -90,16 +90,17 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     const lines = linesOf(madeCart(orgCode, ask.userAccountNo))
     if (!lines.length) throw refuse('购物单是空的，可能已由同事下单')
     checkSeen(termsOf(lines), ask)
-    const kept = placed(ownAddress(relationAddresses, orgCode, ask.orgRelationAddressId))
+    const kept = ownAddress(relationAddresses, orgCode, ask.orgRelationAddressId)
     if (kept.identyCode !== ask.userAccountNo) throw refuse('请选择收货地址')
     const { shopOrderCode, money } = placeOrder({
       userAccountNo: ask.userAccountNo,
       orgCode,
       lines,
-      address: { ...kept, truename: kept.linkerName },
+      address: { ...placed(kept), truename: kept.linkerName },
       buyerNote: '',
       postageMoney: typedMoney(ask.postagePrice),
     })
+    noteAddress(orgCode, kept)
     dropLines(lines)
     notify(buyer, {
       title: '商家已为您下单',

@@ -41,6 +41,7 @@ import { postageOf } from '../records/trade/goods/freight'
 import { goods, publicGoods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/mall/logistics'
 import {
+  checkPriceOpen,
   payChannels,
   payInfoOf,
   payResult,
@@ -108,6 +109,13 @@ function notesIn(text: string) {
   return new Map(entries.map(({ orgCode, note }) => [String(orgCode), checkedText(String(note), '留言', 30)]))
 }
 
+/** An order to which its shop gives another price. */
+function orderToPrice(orgCode: string, shopOrderCode: string) {
+  const order = orderOf({ orgCode }, shopOrderCode)
+  checkPriceOpen(order.userAccountNo, shopOrderCode)
+  return order
+}
+
 /** Whoever has cancelled an order, or paid it, knows of it. */
 endsWhen('shop-order/saveShopOrder', ({ orderCodes }) =>
   orderCodes.some((code) => shopOrders.get(code)!.state !== ShopOrderState.toPay),
@@ -157,6 +165,10 @@ export const mall: Handlers<MallCalls> = {
     const cart = (ask.buyType ? buyNowCart : mallCart)(userAccountNo)
     const lines = linesWith(cart, ask.shoppingcartIds)
     if (!lines.length || lines.length < ask.shoppingcartIds.length) throw refuse('商品已下单或已从购物车移除')
+    const { shoppingcartIds, cartNums } = ask
+    const seen = ({ cartLineId }: CartLine) => cartNums?.[shoppingcartIds.indexOf(cartLineId)]
+    if (cartNums && lines.some((line) => line.cartNum !== seen(line)))
+      throw refuse('商品数量已变化，请核对后重新提交')
     const address = receiverAddressOf(userAccountNo, ask.receiverAddressId)
     const notes = notesIn(ask.orderNote)
     const orders = bySeller(lines).map(([orgCode, sold]) =>
@@ -253,11 +265,11 @@ export const mall: Handlers<MallCalls> = {
   'mgr/org/org-customer/getCustomerShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
   'mgr/shop/shop-order/updateShopOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const sellPrice = typedMoney(ask.sellPrice, true)
-    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice }, ask)
+    changeMoney(orderToPrice(orgCode, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice }, ask)
   },
   'mgr/shop/shop-order/updateShopOrderPostage'({ employee: { orgCode }, ask }) {
     const postageMoney = typedMoney(ask.postageMoney)
-    changeMoney(orderOf({ orgCode }, ask.shopOrderCode), { postageMoney }, ask)
+    changeMoney(orderToPrice(orgCode, ask.shopOrderCode), { postageMoney }, ask)
   },
   'mgr/shop/shop-order/sendShopOrderGoods'({ employee: { orgCode }, ask, files }) {
     shipOrder(orderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))

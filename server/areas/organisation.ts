@@ -234,7 +234,7 @@ export const organisation: Handlers<OrganisationCalls> = {
     const kept = relationAddresses.filter({ orgCode, identyType: 1, identyCode })
     const found = orgRelationAddressId
       ? kept.find((address) => address.orgRelationAddressId === orgRelationAddressId)
-      : (kept.find(({ defaultAddress }) => defaultAddress === 1) ?? kept[0])
+      : (kept.find(({ defaultAddress }) => defaultAddress === 1) ?? kept.at(-1))
     return found ? placed(found) : null
   },
 

@@ -9,7 +9,9 @@ import { pushTo } from '../records/account/session'
 import { findIdentity, ownerOf, type Identity } from '../records/identity/identity'
 import { nameFor, profileOf } from '../records/identity/profile'
 import { chatBetween, chatNameFor } from '../records/relation/relation'
+import { endOffer } from '../records/trade/quick/preselection'
 import { refuse } from '../refuse'
+import { parsed } from '../texts'
 import { countMessage, hasChat, readMark, refreshLast } from './conversations'
 import { addEvent } from './events'
 import { filesIn, removeFiles } from './files'
@@ -117,7 +119,7 @@ export function revoke(sender: string, ID: string) {
   if (message?.sender !== sender) throw refuse('消息不存在', refusal.noMessage)
   if (message.revoked) return
   if (now() >= message.time + revocable) throw refuse('消息已超过2分钟，不能撤回', refusal.tooLate)
-  const { nick, avatar, payload } = messageIn(message)
+  const { nick, avatar, payload, cloudCustomData } = messageIn(message)
   const body = JSON.stringify({ type: 'text', payload: { text: '' }, cloudCustomData: '', nick, avatar })
   removeFiles(sender, filesIn(payload))
   sql('UPDATE imMessage SET revoked = 1, body = ? WHERE ID = ?', body, ID)
@@ -126,6 +128,8 @@ export function revoke(sender: string, ID: string) {
     addEvent(owner, 'revoked', peer, ID)
   }
   const [from, to] = [findIdentity(sender), findIdentity(message.receiver)]
+  const { quickPreselectionCode: offer } = { quickPreselectionCode: '', ...parsed(cloudCustomData) }
+  if (from && offer) endOffer(from, String(offer))
   if (from && to && !readMark(sender, message.receiver)(message)) announce(messageIn(find(ID)!), from, to)
 }
 

@@ -72,7 +72,7 @@ const steps = {
     reportTransfer(
       order,
       { buyerPayNote: '对公转账，请查收', buyerPayProof: picture('goods-06') },
-      '买家已转账付款',
+      '买家告知已转账',
     ),
   ship: (order) => shipQuickOrder(order, shippedBy(parcel, [])),
   receive: receiveQuickOrder,

@@ -7,7 +7,11 @@ import { sumOf } from '@rules/money'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { digits } from '../random'
 import { accounts, register } from '../records/account/account'
-import { addReceiverAddress, defaultAddressOf } from '../records/account/receiver-address'
+import {
+  addReceiverAddress,
+  defaultAddressOf,
+  receiverAddressesOf,
+} from '../records/account/receiver-address'
 import { notices } from '../records/identity/notice'
 import { changeEmployee } from '../records/organisation/employee'
 import { addBank } from '../records/organisation/org-bank'
@@ -115,18 +119,19 @@ test('fifty people who buy at once get what there is, and what some give back is
   expect([await winners[3]!.stateOf(placed[3]!), await winners[4]!.stateOf(placed[4]!)]).toEqual([10, -20])
 })
 
-test('a checkout at a price that has changed since is refused, and keeps its goods in the cart', async () => {
+test('a checkout at a price or of a number that has changed since is refused, and keeps its goods in the cart', async () => {
   const { codes } = newShop(20, 50)
   const buyer = newBuyer()
   const shoppingcartIds = [await buyer.put(codes[0], 2)]
   const { receiverAddressId } = defaultAddressOf(buyer.userAccountNo)!
-  const checkout = async (money: number) => {
+  const checkout = async (money: number, cartNum = 2) => {
     const wishes = { buyType: 0, payChannelId: 10, orderNote: '' } as const
-    const ask = { shoppingcartIds, receiverAddressId, ...wishes, money }
+    const ask = { shoppingcartIds, cartNums: [cartNum], receiverAddressId, ...wishes, money }
     return (await buyer.call('shop-order/saveShopOrder', ask)).code
   }
   skus.change(codes[0], { sellPrice: 51 })
-  expect([await checkout(100), saleNum(codes[0]), await checkout(102)]).toEqual([0, 20, 1])
+  expect([await checkout(100), await checkout(102, 1), saleNum(codes[0])]).toEqual([0, 0, 20])
+  expect(await checkout(102)).toBe(1)
 })
 
 test('a checkout that is sent again orders nothing more', async () => {
@@ -139,6 +144,18 @@ test('a checkout that is sent again orders nothing more', async () => {
   const { data } = await buyer.call('shop-order/pagePersonalShopOrder', { pageNo: 1, pageSize: 10 })
   expect(data.records).toMatchObject([{ goodsMoney: 100.3, postageMoney: 0, money: 100.3 }])
   expect([data.total, saleNum(codes[0]), saleNum(codes[1]!)]).toEqual([1, 18, 17])
+})
+
+test('what was refused is not done by a copy of it that comes late', async () => {
+  const { codes } = newShop(20, 50)
+  const buyer = newBuyer()
+  const ids = [await buyer.put(codes[0], 2)]
+  skus.change(codes[0], { minBuyNum: 3 })
+  const refused = await buyer.submit(ids, 'late')
+  expect(refused.code).toBe(0)
+  skus.change(codes[0], { minBuyNum: 1 })
+  expect(await buyer.submit(ids, 'late')).toEqual(refused)
+  expect((await buyer.submit(ids)).code).toBe(1)
 })
 
 test('a checkout without an answer, begun again, is a new one only once its order was cancelled', async () => {
@@ -204,21 +221,29 @@ test('money that no order waits for goes back', async () => {
 })
 
 test('a bank transfer comes while the buyer asks for it, or too late and goes back', async () => {
-  const { codes } = newShop(9, 50)
+  const shop = newShop(9, 50)
   const buyer = newBuyer()
   const ask = async (sign: PaySign) => (await buyer.call('shop-order/checkPayResult', sign)).data.state
-  const order = () => buyer.order([codes[0], 1])
+  const order = () => buyer.order([shop.codes[0], 1])
   const [inTime, late, unasked] = [await order(), await order(), await order()]
   const [first, second] = [await buyer.sign(inTime, 70), await buyer.sign(late, 70)]
   await buyer.sign(unasked, 70)
   expect(first.offlinePayConf).toMatchObject({ expireDate: chinaTime(new Date('2026-05-04T10:30')) })
 
   expect(await ask(first)).toBe(2)
+  // Another price would send the money back.
+  const postage = { shopOrderCode: inTime, postageMoney: '1' }
+  expect((await shop.call('mgr/shop/shop-order/updateShopOrderPostage', postage)).msg).toMatch('正在到帐')
   pass(10)
   takePayments()
   expect([await ask(first), await buyer.stateOf(inTime)]).toEqual([1, 10])
 
+  // In time, though the server is down when it comes, and for long.
+  const waiting = await order()
+  await server.call('pay/report', await buyer.sign(waiting), { token: server.signIn('13800000001') })
   pass(hour)
+  takePayments()
+  expect(await buyer.stateOf(waiting)).toBe(10)
   expect(await ask(second)).toBe(2)
   pass(10)
   takePayments()
@@ -444,6 +469,20 @@ test('staff put together an order for a buyer, who gets it once and at the price
   await buyer.pay(shopOrderCode)
   expect(await buyer.stateOf(shopOrderCode)).toBe(10)
   expect((await shop.call(`${calls}/getShopMakeCartCount`, { userAccountNo })).data).toBe(0)
+})
+
+test('staff who order for somebody find the address of the last order', async () => {
+  const shop = newShop(9, 10)
+  const { userAccountNo, call, put } = newBuyer()
+  addReceiverAddress(userAccountNo, { ...defaultAddressOf(userAccountNo)!, truename: '妈妈' })
+  const [home, mother] = receiverAddressesOf(userAccountNo)
+  for (const { receiverAddressId } of [mother!, home!, mother!, home!]) {
+    const wishes = { receiverAddressId, buyType: 0, payChannelId: 10, orderNote: '' } as const
+    await call('shop-order/saveShopOrder', { shoppingcartIds: [await put(shop.codes[0], 1)], ...wishes })
+  }
+  const path = 'mgr/org/address/org-relation-address/getOrgRelationAddressUserDefault'
+  const { data } = await shop.call(path, { userAccountNo, orgRelationAddressId: '' })
+  expect(data!.linkerName).toBe(home!.truename)
 })
 
 test('nobody reads or changes the orders of others', async () => {

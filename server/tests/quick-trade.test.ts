@@ -5,8 +5,9 @@ import type { QuickOrder } from '@contract/quick-trade/order'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { now, timeText } from '../clock'
 import { digits } from '../random'
+import { revoke, send } from '../im/messages'
 import { channels } from '../reach'
-import { findByPhone, register } from '../records/account/account'
+import { accounts, findByPhone, register } from '../records/account/account'
 import { addReceiverAddress, defaultAddressOf } from '../records/account/receiver-address'
 import { befriend } from '../records/contacts/friend'
 import { setRefusal } from '../records/contacts/refusal'
@@ -217,8 +218,11 @@ const cases: [steps: string, state: string, buyer: string, seller: string][] = [
   ['pay', '待发货(已付款)', '申请退款 改地址', '发货 改地址 改备注'],
   ['ship', '已发货(未付款)', '申请取消 付款 收货', '改运费 改价 改备注'],
   ['ship pay', '已发货(已付款)', '申请退款 提前到帐 收货', '改备注'],
-  ['ship transfer', '已发货(已付款)', '申请退款 收货', '改备注'],
-  ['ship receive', '已收货(未付款)', '付款', '改运费 改价 改备注'],
+  ['transfer', '待发货(买家称已转账，待确认)', '申请退款 改地址', '取消 发货 改地址 改备注'],
+  ['transfer confirm', '待发货(已付款)', '申请退款 改地址', '发货 改地址 改备注'],
+  ['transfer drop', '已取消(买家称已转账，待确认)', '', '改备注'],
+  ['ship transfer', '已发货(买家称已转账，待确认)', '申请退款 收货', '改备注'],
+  ['ship receive', '已收货(未付款)', '申请取消 付款', '改运费 改价 改备注'],
   ['ship receive pay', '已收货(已付款)', '申请退款 提前到帐', '改备注'],
   ['pay ship early', '已发货(已付款)', '申请退款 收货', '改备注'],
   ['pay ship early settle', '已发货(已付款)', '收货', '改备注'],
@@ -251,6 +255,12 @@ test.each(['person', 'purchaser'] as const)(
         const told = { quickOrderCode, seen, buyerPayNote: '' }
         await buyer.call(`${start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
       },
+      async confirm(quickOrderCode) {
+        const { seen } = await seller.see(quickOrderCode)
+        const told = { quickOrderCode, seen, sellerPayNote: '' }
+        await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', told)
+      },
+      drop: (quickOrderCode) => seller.call('mgr/quick-trade/order/cancleQuickOrder', { quickOrderCode }),
       async ask(quickOrderCode) {
         const afterSalesType = (await buyer.see(quickOrderCode)).payOrderRecord ? 2 : 1
         const ask = { quickOrderCode, afterSalesType, applyReason: 1, applyDesc: '' } as const
@@ -499,6 +509,25 @@ test('an order that two colleagues pay at once is paid once, by whichever way', 
   ])
 })
 
+test('an offer ends when its seller takes the message back, also for who has it open', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const quickPreselectionCode = await seller.offer('0.8', buyer)
+  const read = 'quickTrade/preselection/getQuickPreselection'
+  const clerk = seller.org.quickManager.imUserId
+  const person = accounts.get(buyer.userAccountNo)!.imUserId
+  const takeBack = async (from: string, to: string) => {
+    const ID = `card-of-${from}`
+    const cloudCustomData = JSON.stringify({ quickPreselectionCode })
+    send(from, { ID, to, type: 'text', payload: { text: '' }, cloudCustomData })
+    revoke(from, ID)
+    return (await buyer.call(read, { quickPreselectionCode })).data.quickPreselection.expiryState
+  }
+  // Nobody ends the offers of others.
+  expect([await takeBack(person, clerk), await takeBack(clerk, person)]).toEqual([0, 1])
+  expect(buyer.heard).toContain(`offer ${quickPreselectionCode}`)
+  expect((await orderFrom(buyer, quickPreselectionCode)).msg).toMatch('已失效')
+})
+
 test('strangers, other organisations and colleagues without the right get nothing', async () => {
   const [seller, otherSeller] = [newSeller(), newSeller()]
   const [buyer, other, stranger] = [newBuyer('purchaser'), newBuyer('purchaser'), newBuyer()]
@@ -706,14 +735,14 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   const { orderPaySign } = await buyer.sign(quickOrderCode)
   const told = { quickOrderCode, buyerPayNote: '已转', seen: (await buyer.see(quickOrderCode)).seen }
   const upload = 'quick-trade/order/pay/uploadPayToOrgOfflinePayInfo'
+  // The seller takes no more transfers; this one is on its way, and can be told of, confirmed and corrected.
+  await seller.call('mgr/org/org-biz-pay-set/setOrgQuickOrgPaySet', { allowOrgPay: 0 })
   // The price has changed since the buyer looked.
   const price = { quickOrderCode, quickGoodsSkuCode: seller.tea, goodsAmount: '5' }
   await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', { ...price, sellPrice: '11' })
   expect((await buyer.call(upload, told)).msg).toMatch('有变动')
   await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', { ...price, sellPrice: '10' })
   await buyer.call(upload, told, { files: { buyerPayProofImg: 'proof.png' } })
-  // The seller takes no more transfers; this one can be confirmed and corrected.
-  await seller.call('mgr/org/org-biz-pay-set/setOrgQuickOrgPaySet', { allowOrgPay: 0 })
   const { seen } = told
   const received = { quickOrderCode, seen, sellerPayNote: '已到' }
   await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', received)
@@ -845,6 +874,11 @@ test('a buyer is offered the ways to pay that all sellers take, or reads that th
     expect([data.payChannelIds, data.over ?? '']).toEqual([ways, expect.stringContaining(why)])
     expect(!data.over).toBe(!why)
   }
+  // Of two, one is cancelled: the other is left to be paid.
+  await seller.call('mgr/quick-trade/order/cancleQuickOrder', { quickOrderCode: one })
+  const ask = { quickOrderCodes: two }
+  const { data } = await buyer.call('quick-trade/order-pay/getQuickOrderPayInfo', ask)
+  expect(data).toMatchObject({ orderNum: 1, quickOrderCodes: two.split(',')[1] })
 })
 
 test('who did not cancel an order learns that it is cancelled', async () => {
@@ -873,7 +907,7 @@ test('one notice tells of several orders, and each transfer has its own, by whic
   expect(contentOf('买家已下单')).toEqual(['4个订单的买家已下单，请尽快处理。'])
   expect(contentOf('买家取消订单')).toEqual(['2个订单的买家取消订单，请不要发货。'])
   const pages = told
-    .filter(({ title }) => title === '买家已转账付款')
+    .filter(({ title }) => title === '买家告知已转账')
     .map(({ actionEvent }) => actionEvent.actionContent)
   expect(pages).toEqual(codes.map((code) => expect.stringMatching(`receiver-pay-offline.*${code}`)))
 })
@@ -907,7 +941,7 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   const sold = await order(buyer, { ...seller, sellerEmpNo: clerk.orgEmployeeNo }, seller.tea)
   const told = { quickOrderCode: sold, buyerPayNote: '', seen: (await buyer.see(sold)).seen }
   await buyer.call(`${buyer.start}/order/pay/uploadPayToOrgOfflinePayInfo`, told)
-  const ordered = ['买家已下单', '买家已转账付款']
+  const ordered = ['买家已下单', '买家告知已转账']
   expect([titles(clerk), titles(seller.org.quickManager)]).toEqual([[], ordered])
   changeEmployee(employee.orgEmployeeNo, { permissionIdList: ['303'] })
   const paid = 'mgr/purchase/quick-trade/order/getPurchaseQuickOrder'
@@ -975,9 +1009,6 @@ test('who opens quick trade can sell, in the ways of paying and through the cont
   await call('mgr/org/org-biz-pay-set/setOrgQuickOnlinePaySet', { allowOnlinePay: 0 })
   await call('mgr/org/org-biz-pay-set/setOrgQuickOrgPaySet', { allowOrgPay: 0 })
   expect(await buyer.sign(quickOrderCode)).toBeNull()
-  const transfer = { quickOrderCode, buyerPayNote: '', seen: (await buyer.see(quickOrderCode)).seen }
-  const upload = 'quick-trade/order/pay/uploadPayToOrgOfflinePayInfo'
-  expect((await buyer.call(upload, transfer)).code).not.toBe(1)
   await call('mgr/org/org-biz-pay-set/setOrgQuickOnlinePaySet', { allowOnlinePay: 1 })
   await buyer.pay(quickOrderCode)
   expect((await buyer.see(quickOrderCode)).payStateDesc).toBe('已付款')

@@ -31,8 +31,15 @@ import {
 } from '../../records/trade/after-sales'
 import { shippedBy } from '../../records/trade/mall/logistics'
 import { stepsOf } from '../../records/trade/order-log'
-import { payInfoOf, payResult, quickPayChannels, startPayment } from '../../records/trade/money/payment'
 import {
+  checkPriceOpen,
+  payInfoOf,
+  payResult,
+  quickPayChannels,
+  startPayment,
+} from '../../records/trade/money/payment'
+import {
+  allowed,
   cancelQuickOrder,
   changeQuickPostage,
   changeQuickPrice,
@@ -59,7 +66,6 @@ import {
   quickSellerView,
   quickStaffOf,
 } from '../../records/trade/quick/quick-order-view'
-import { quickSettingOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'
 import { checkSeen, signOf } from '../../seen'
 import { checkedText } from '../../texts'
@@ -95,15 +101,16 @@ const proofIn = <Field extends string>(files: readonly UploadedFile[], field: st
     [name in Field]?: string
   }
 
-/** An order that may be paid by a transfer: said before the money is on its way. One that was told of can be corrected. */
-function transferFor(order: Readonly<StoredQuickOrder>) {
-  if (!order.payOrderRecord && !quickSettingOf(order.orgCode).allowOrgPay) throw refuse('商家未开通线下支付')
-  return order
-}
-
 /** An order as somebody has found it: by what it said then. */
 function asSeen(order: Readonly<StoredQuickOrder>, seen: AsSeen) {
   checkSeen(termsOf(order), seen)
+  return order
+}
+
+/** The same for a seller who gives it another price. */
+function orderToPrice(orgCode: string, ask: AsSeen & { quickOrderCode: string }) {
+  const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+  checkPriceOpen(order.buyer, order.quickOrderCode)
   return order
 }
 
@@ -130,8 +137,11 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
     },
 
     'order-pay/getQuickOrderPayInfo'(call) {
-      const codes = idsIn(call.ask.quickOrderCodes)
-      const orders = codes.map((code) => quickOrderOf(partyOf(call), code))
+      const asked = idsIn(call.ask.quickOrderCodes).map((code) => quickOrderOf(partyOf(call), code))
+      // A colleague may have cancelled one of them, or paid it.
+      const payable = asked.filter((order) => allowed(order).pay)
+      const orders = payable.length ? payable : asked
+      const codes = orders.map(({ quickOrderCode }) => quickOrderCode)
       const info = payInfoOf(partyOf(call).buyer, codes, orders)
       const ways = waysToPay(orders)
       return {
@@ -152,15 +162,16 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       return startPayment('quickOrder', buyerOf(call), codes, call.ask.payChannelId)
     },
     'order-pay/checkPayResult': (call) => payResult(partyOf(call).buyer, call.ask),
-    'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(transferFor(orderIn(call)), buyerOf(call)),
+    'order/pay/getQuickOrderPayInfo': (call) => quickBuyerView(orderIn(call), buyerOf(call)),
     'order/pay/getOrgReceivingBankInfo': (call) =>
       quickBuyerView(orderIn(call), buyerOf(call)).orgReceiveAccount,
     'order/pay/uploadPayToOrgOfflinePayInfo'(call) {
-      const order = transferFor(orderIn(call))
+      // Also where the seller takes no more transfers by now: this one is on its way.
+      const order = orderIn(call)
       checkSeen(transferTermsOf(order), call.ask)
       const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
       const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
-      reportTransfer(order, { buyerPayNote, ...proof }, '买家已转账付款')
+      reportTransfer(order, { buyerPayNote, ...proof }, '买家告知已转账')
     },
 
     'after-sales/pageAfterSalesQuick': (call) =>
@@ -229,14 +240,13 @@ export const orders: Handlers<QuickOrderCalls> = {
     const { sellPrice, goodsAmount } = ask
     if (goodsAmount !== undefined && (!$validate.checkNumber(goodsAmount) || goodsAmount.length > 6))
       throw refuse('数量必须为大于0的整数')
-    changeQuickPrice(asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), ask.quickGoodsSkuCode, {
+    changeQuickPrice(orderToPrice(orgCode, ask), ask.quickGoodsSkuCode, {
       ...(sellPrice !== undefined && { sellPrice: typedMoney(sellPrice, true) }),
       ...(goodsAmount !== undefined && { goodsAmount: Number(goodsAmount) }),
     })
   },
   'mgr/quick-trade/order/updateQuickOrderPostage'({ employee: { orgCode }, ask }) {
-    const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
-    changeQuickPostage(order, typedMoney(ask.postageMoney || '0'))
+    changeQuickPostage(orderToPrice(orgCode, ask), typedMoney(ask.postageMoney || '0'))
   },
   'mgr/quick-trade/order/updateSellerNote'({ employee: { orgCode }, ask }) {
     const note = checkedText(ask.sellerNote, '备注', 200)

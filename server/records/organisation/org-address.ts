@@ -48,20 +48,20 @@ export function addOrgAddress(orgCode: string, form: AddressForm) {
   tellAddresses(orgCode)
 }
 
-/** Keeps an address of somebody, unless it is there already. */
+/** Keeps an address of somebody as their newest, also one that is there already. */
 export function addRelationAddress(
   orgCode: string,
   { identyType, identyCode, ...form }: AddressForm & Counterpart,
 ) {
   if (!(identyType === 1 ? accounts : organisations).get(identyCode)) throw refuse('对方不存在')
   const address = { ...checkedAddress(form), orgCode, identyType, identyCode }
-  if (relationAddresses.find(address)) return
-  checkAddressRoom(relationAddresses.count({ orgCode, identyType, identyCode }))
-  relationAddresses.add({ ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
+  const kept = relationAddresses.find(address)
+  if (!kept) checkAddressRoom(relationAddresses.count({ orgCode, identyType, identyCode }))
+  relationAddresses.add(kept ?? { ...address, orgRelationAddressId: newNo(), defaultAddress: 0 })
   tellAddresses(orgCode)
 }
 
-/** Keeps the address of somebody who has ordered, while there is room: staff who order for them find it. */
+/** Keeps where an order goes, while there is room: staff who order for the same person next find it filled in. */
 export function noteAddress(orgCode: string, address: AddressForm & Counterpart) {
   const { identyType, identyCode } = address
   if (hasRoom(relationAddresses.count({ orgCode, identyType, identyCode })))

@@ -19,10 +19,12 @@ import { business } from '../organisation/organisation'
 import { noteStep } from './order-log'
 import { tellStaff } from './staff-news'
 import { giveBack } from './money/payment'
+import { owedSum } from './money/quick-money'
 import {
   countDeals,
   dispute,
   endDispute,
+  isClaimed,
   quickOrderOf,
   quickOrders,
   type StoredQuickOrder,
@@ -111,8 +113,12 @@ export const isByTransfer = ({ trade, type, orderCode }: Readonly<AfterSales>) =
 /** What became of a request, and why; or who has to do something about it. */
 export function detailOf(request: Readonly<AfterSales>, sells: boolean, mayAnswer = false) {
   const { state, refuseReason, refundNo } = request
-  if (state === AfterSalesState.agreed && isByTransfer(request))
-    return `商家已同意，${sells ? '请把款项转账退回买家' : '请与商家确认退款转账'}`
+  if (state === AfterSalesState.agreed && isByTransfer(request)) {
+    const back = isClaimed(quickOrders.get(request.orderCode)!)
+      ? '买家称已转账，如已到帐请转账退回'
+      : '请把款项转账退回买家'
+    return `商家已同意，${sells ? back : '请与商家确认退款转账'}`
+  }
   if (state === AfterSalesState.waiting && sells)
     return mayAnswer ? '买家正在等待您处理' : '请等待负责售后的同事处理'
   return refuseReason || (refundNo ? '商家已同意，款项已原路退回' : details[state])
@@ -181,11 +187,14 @@ keepsAccounts('未完成的订单或售后', '/pages/mgr/personal/shopping_workb
   const orders =
     shopOrders.count(
       [
+        { ...own, state: ShopOrderState.toPay },
         { ...own, state: ShopOrderState.toShip },
         { ...own, state: ShopOrderState.sent },
       ],
       1,
-    ) + countDeals({ buyer })
+    ) +
+    countDeals({ buyer }) +
+    owedSum('buyer', buyer).num
   return orders + afterSales.count({ trade: 'shop', buyer, state: AfterSalesState.waiting }, 1) > 0
 })
 

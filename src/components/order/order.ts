@@ -107,12 +107,19 @@ export interface SentOrder extends Pick<
   open?: boolean
 }
 
-/** For a page about one deed: why an order can't have it, as it is by now. Nothing while it can. */
-export const whyNot = (
+/**
+ * For a page about one deed: why an order can't have it, as it is by now. Nothing while it can. In the state that the deed is
+ * `meantFor` only the right to it can be missing.
+ */
+export function whyNot(
   may: boolean | undefined,
-  { orderStateDesc }: { orderStateDesc: string },
+  { state, orderStateDesc }: { state: number; orderStateDesc: string },
   deed: string,
-) => (may ? undefined : `订单${orderStateDesc}，现在不能${deed}`)
+  meantFor?: number,
+) {
+  if (may) return
+  return state === meantFor ? '您没有该操作权限' : `订单${orderStateDesc}，现在不能${deed}`
+}
 
 /** The people of a seller who answer its buyers. */
 export const serviceContact = (

@@ -156,8 +156,8 @@ export const postpone = ({ shopOrderCode }: Readonly<StoredShopOrder>) =>
   shopOrders.change(shopOrderCode, { dueAt: now() + days })
 
 /** What happens to an order when nobody acts in time. */
-function byNow(order: Readonly<StoredShopOrder>) {
-  if (order.dueAt === null || order.dueAt > now()) return order
+function byNow(order: Readonly<StoredShopOrder>, at = now()) {
+  if (order.dueAt === null || order.dueAt > at) return order
   if (order.state === ShopOrderState.toPay) return end(order, ShopOrderState.cancelled)
   if (order.state === ShopOrderState.sent)
     return allowed(order).receive ? finish(order) : changeOrder(order, { dueAt: now() + days })
@@ -286,8 +286,13 @@ export function awaitMoney(shopOrderCode: string, until: number) {
 }
 
 /** Money has come for an order. It takes only what it waits for, and only while there is something to send; else gives why. */
-export function payOrder(shopOrderCode: string, money: number, payOrderRecord: PayOrderRecord) {
-  const order = byNow(shopOrders.get(shopOrderCode)!)
+export function payOrder(
+  shopOrderCode: string,
+  money: number,
+  payOrderRecord: PayOrderRecord,
+  { at }: { at: number },
+) {
+  const order = byNow(shopOrders.get(shopOrderCode)!, at)
   if (!allowed(order).pay) return order.state < 0 ? '已取消' : '已支付'
   if (order.money !== money) return '金额已变化'
   const missing = order.shopOrderGoodsList.filter(({ kept }) => !kept)

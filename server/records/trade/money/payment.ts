@@ -144,6 +144,11 @@ export const isOnItsWay = (payer: string, codes: readonly string[]) =>
     .select("WHERE body ->> 'dueAt' IS NOT NULL AND body ->> 'payer' = ?", payer)
     .some(({ orders }) => orders.some(({ orderCode }) => codes.includes(orderCode)))
 
+/** Refuses another price for what the buyer has just paid: the money would go back. */
+export function checkPriceOpen(buyer: string, orderCode: string) {
+  if (isOnItsWay(buyer, [orderCode])) throw refuse('买家已付款，款项正在到帐，现在不能修改金额')
+}
+
 /** What orders cost together. */
 export const payInfoOf = (
   payer: string,
@@ -246,8 +251,10 @@ function arrive(payment: Readonly<Payment>) {
     payTime: timeText(),
   }
   const unwanted: UnwantedMoney[] = []
+  // It may have waited here while the server was down.
+  const at = Math.min(payment.dueAt ?? now(), now())
   const taken = orders.filter(({ orderCode, money, seen }) => {
-    const why = kinds[kind].take(orderCode, money, record, seen)
+    const why = kinds[kind].take(orderCode, money, record, { seen, at })
     if (why) unwanted.push({ orderCode, money, why })
     return !why
   })

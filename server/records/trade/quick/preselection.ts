@@ -129,13 +129,26 @@ export function ownOffer(orgCode: string, quickPreselectionCode: string) {
   return offer
 }
 
+/** Lets everybody who has opened an offer, and its seller, read it anew. */
+const tellOffer = ({ quickPreselectionCode, orgCode, readers }: Readonly<Preselection>) =>
+  tellChange('offer', quickPreselectionCode, [...readers, ...staffWith(orgCode, business.quick, 'offers')])
+
+/** Ends an offer whose seller takes back the message with it. */
+export function endOffer(seller: Identity, quickPreselectionCode: string) {
+  const offer = preselections.get(quickPreselectionCode)
+  if (offer?.sellerEmpNo !== seller.identyCode) return
+  preselections.change(quickPreselectionCode, { expiresAt: Math.min(now(), offer.expiresAt) })
+  tellOffer(offer)
+}
+
 /** Orders what was offered, once, on the terms of the offer. */
 export function orderFrom(
   quickPreselectionCode: string,
   buyer: Identity,
   receiver: Pick<StoredQuickOrder, 'receiver' | 'phone' | 'receiveAddr'>,
 ) {
-  const { state, expiresAt, orgCode, sellerEmpNo, readers, ...offer } = offerFor(buyer, quickPreselectionCode)
+  const offer = offerFor(buyer, quickPreselectionCode)
+  const { state, expiresAt, orgCode, sellerEmpNo } = offer
   if (state !== 1) throw refuse('该商品预购凭证已下单')
   if (expiresAt <= now()) throw refuse('购物单已失效,请联系商家重新制单')
   const { goodsList: lines, postageMoney, note: offerNote } = offer
@@ -150,7 +163,7 @@ export function orderFrom(
   })
   const { identyType: buyerType, identyCode: buyerCode } = buyer
   preselections.change(quickPreselectionCode, { state: 2, buyerType, buyerCode, quickOrderCode })
-  tellChange('offer', quickPreselectionCode, [...readers, ...staffWith(orgCode, business.quick, 'offers')])
+  tellOffer(offer)
   return quickOrderCode
 }
 

@@ -25,6 +25,7 @@ import { refundRecordOf } from '../money/payment'
 import {
   accountFor,
   allowed,
+  isClaimed,
   isPriced,
   quickOrderOf,
   quickOrders,
@@ -47,6 +48,9 @@ const stateNames = {
 /** Whether a transfer has gone back, the platform can't know. */
 const stateNameOf = ({ state, payOrderRecord }: Readonly<StoredQuickOrder>) =>
   state === QuickOrderState.refunded && payOrderRecord?.payType === 2 ? '已同意退款' : stateNames[state]
+
+/** What its seller reads of money of which only the buyer has told. */
+const claimed = '买家称已转账，待确认'
 
 /** Both sides of an order, as each other sees them. */
 export function partiesOf(order: Readonly<StoredQuickOrder>) {
@@ -126,13 +130,18 @@ export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identi
 /** The same for an employee of the seller. */
 export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Readonly<Employee>): QuickOrder {
   const may = allowed(order)
+  const { payOrderRecord } = order
   const can = (path: keyof QuickTradeCalls) => mayCall(reader, path)
   const answers =
     order.state === QuickOrderState.disputed && can('mgr/quick-trade/after-sales/agreeAfterSalesQuick')
   return {
     ...shown(order),
+    ...(isClaimed(order) && {
+      payStateDesc: claimed,
+      payOrderRecord: { ...payOrderRecord!, channelName: `${payOrderRecord!.channelName}(${claimed})` },
+    }),
     sellerNote: order.sellerNote,
-    showSellerCancleButton: may.cancel && can('mgr/quick-trade/order/cancleQuickOrder'),
+    showSellerCancleButton: may.cancelAsSeller && can('mgr/quick-trade/order/cancleQuickOrder'),
     sellerSendGoodsButton: may.ship && can('mgr/quick-trade/order/sendQuickOrderGoods'),
     sellerAfterSalesSeeButton: order.hasAfterSales && answers,
     sellerAfterSalesReadButton:
@@ -162,6 +171,7 @@ export function quickRequestView(request: Readonly<AfterSales>, reader: Identity
     afterSalesTypeDesc: type === 1 ? '申请取消' : '申请退款',
     applyReasonDesc: reasons[request.applyReason]!,
     byTransfer,
+    unconfirmed: isClaimed(order),
     stateDesc: state === AfterSalesState.agreed && byTransfer ? '已同意退款' : requestStates[state],
     stateDetailDesc: detailOf(request, sells, mayAnswer),
     agreeEndTime: request.dueAt ? timeText(request.dueAt) : '',

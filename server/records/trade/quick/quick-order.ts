@@ -90,6 +90,10 @@ export const isPriced = ({ quickOrderGoodsList }: Pick<StoredQuickOrder, 'quickO
 /** The same as SQL that an index can hold: there the goods are text. */
 export const pricedInSql = `instr(body -> 'quickOrderGoodsList', '"sellPrice":0,') = 0`
 
+/** Whether it is paid by the word of the buyer alone, who tells of a transfer: the seller has not seen the money yet. */
+export const isClaimed = ({ payOrderRecord }: Pick<StoredQuickOrder, 'payOrderRecord'>) =>
+  payOrderRecord?.unconfirmed === true
+
 /** What can be done with an order as it is. The buttons on all sides follow it, and so does every change. */
 export function allowed(order: Readonly<StoredQuickOrder>) {
   const { toShip, sent, received } = QuickOrderState
@@ -101,7 +105,8 @@ export function allowed(order: Readonly<StoredQuickOrder>) {
   return {
     pay: !paid && running && isPriced(order),
     cancel: !paid && state === toShip,
-    askToCancel: !paid && state === sent,
+    cancelAsSeller: (!paid || isClaimed(order)) && state === toShip,
+    askToCancel: !paid && (state === sent || state === received),
     askForRefund: paid && running && !settleOrderNo && !over,
     payEarly:
       payOrderRecord?.payType === 1 && (state === sent || state === received) && !settleOrderNo && !early,
@@ -172,21 +177,31 @@ function dueAtOf(order: Readonly<StoredQuickOrder>) {
 
 /** The states of an order that has not come to an end. */
 export const underWay = [QuickOrderState.toShip, QuickOrderState.sent, QuickOrderState.disputed]
-const stagesUnderWay = underWay.flatMap((state) => [stageOf(state, true), stageOf(state, false)])
+function inStates(states: QuickOrderState[]) {
+  const stages = states.flatMap((state) => [stageOf(state, true), stageOf(state, false)])
+  return `body ->> 'stage' IN (${stages.map((stage) => `'${stage}'`)})`
+}
 
-for (const side of ['orgCode', 'buyer'])
-  schema(`CREATE INDEX IF NOT EXISTS quickOrderDealsOf${side} ON quickOrder (body ->> '${side}')
-    WHERE body ->> 'stage' IN (${stagesUnderWay.map((stage) => `'${stage}'`)})`)
+/** What somebody has to do with: a seller not with what is sent. */
+const deals = {
+  orgCode: inStates([QuickOrderState.toShip, QuickOrderState.disputed]),
+  buyer: inStates(underWay),
+}
+for (const [side, open] of Object.entries(deals))
+  schema(
+    `CREATE INDEX IF NOT EXISTS quickOrderDeals_${side} ON quickOrder (body ->> '${side}') WHERE ${open}`,
+  )
+// Those of older versions, where a seller's also held what is sent.
+schema('DROP INDEX IF EXISTS quickOrderDealsOforgCode; DROP INDEX IF EXISTS quickOrderDealsOfbuyer')
 
 /**
- * How many orders of a buyer have not come to an end, or for how many a seller has something to do: not for those that are
- * sent. Badges show a thousand at most. Every start of a phone asks for it, so it has an index of its own.
+ * How many orders of a buyer have not come to an end, or for how many a seller has something to do. Badges show a thousand at
+ * most. Every start of a phone asks for it, so it has an index of its own.
  */
 export function countDeals(party: Party) {
-  const [side, code] = 'orgCode' in party ? ['orgCode', party.orgCode] : ['buyer', party.buyer]
-  const found = `SELECT 1 FROM quickOrder WHERE body ->> '${side}' = ?
-    AND body ->> 'stage' IN (${stagesUnderWay.map((stage) => `'${stage}'`)})
-    ${side === 'orgCode' ? `AND body ->> 'state' <> ${QuickOrderState.sent}` : ''} LIMIT 1000`
+  const side = 'orgCode' in party ? 'orgCode' : 'buyer'
+  const found = `SELECT 1 FROM quickOrder WHERE body ->> '${side}' = ? AND ${deals[side]} LIMIT 1000`
+  const [code] = Object.values(party) as [string]
   return sql<{ count: number }>(`SELECT count(*) AS count FROM (${found})`, code)[0]!.count
 }
 
@@ -360,11 +375,12 @@ export function changeReceivingAccount(order: Readonly<StoredQuickOrder>, orgRec
 }
 
 export function cancelQuickOrder(order: Readonly<StoredQuickOrder>, who: '买家' | '卖家') {
-  check(order, 'cancel')
+  check(order, who === '卖家' ? 'cancelAsSeller' : 'cancel')
   const title = `${who}取消订单`
   move(order, { state: QuickOrderState.cancelled }, title)
-  if (who === '卖家') answerBuyer(order, title, '卖家已取消，如仍需要商品请重新下单')
-  else tellSeller(order, title, '已取消订单，请不要发货', { todo: '请不要发货' })
+  if (who === '买家') return tellSeller(order, title, '已取消订单，请不要发货', { todo: '请不要发货' })
+  const why = isClaimed(order) ? '没有确认收到您的转账，已取消订单，如已转账请联系卖家退回' : '已取消'
+  answerBuyer(order, title, `卖家${why}，如仍需要商品请重新下单`)
 }
 
 export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill: LogisticsBill) {
@@ -386,13 +402,18 @@ export function receiveQuickOrder(order: Readonly<StoredQuickOrder>) {
 
 export function payEarly(order: Readonly<StoredQuickOrder>) {
   check(order, 'payEarly')
-  move(order, { early: true }, '买家同意提前到帐')
+  move(order, { early: true, dueAtBefore: order.dueAt }, '买家同意提前到帐')
 }
 
 const noTransfer = { buyerPayNote: '', buyerPayProof: '', payNote: '', payProof: '' }
 
 /** Money has come for an order, which takes only what was paid for just this; else gives why. */
-export function payQuickOrder(quickOrderCode: string, money: number, record: PayOrderRecord, seen?: string) {
+export function payQuickOrder(
+  quickOrderCode: string,
+  money: number,
+  record: PayOrderRecord,
+  { seen }: { seen?: string },
+) {
   const order = byNow(quickOrders.get(quickOrderCode)!)
   if (!allowed(order).pay) return order.state < 0 ? '已取消' : '已支付或不能支付'
   if (order.money !== money) return '金额已变化'
@@ -410,7 +431,7 @@ export function payQuickOrder(quickOrderCode: string, money: number, record: Pay
 export function reportTransfer(
   order: Readonly<StoredQuickOrder>,
   told: Partial<QuickPayRecord>,
-  title: '买家已转账付款' | '卖家确认收款',
+  title: '买家告知已转账' | '卖家确认收款',
 ) {
   const before = order.payOrderRecord
   if (!allowed(order).correctTransfer) check(order, 'pay')
@@ -421,7 +442,8 @@ export function reportTransfer(
     payType: 2,
     ...noTransfer,
   }
-  const payOrderRecord = { ...record, ...told } as QuickPayRecord
+  const unconfirmed = title !== '卖家确认收款' && (!before || isClaimed(order))
+  const payOrderRecord = { ...record, ...told, unconfirmed } as QuickPayRecord
   // Kept with the order, for the seller may change the account.
   const orgReceiveAccount = accountFor(order)
   const to = orgReceiveAccount && ` 转入 ${orgReceiveAccount.replaceAll('\n', ' ')}`
@@ -431,7 +453,7 @@ export function reportTransfer(
   if (before) return
   // Only the seller can tell whether it has come.
   const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
-  tellSeller(order, title, `已向贵企业账户转账¥${order.money}，请确认是否到帐`, { page })
+  tellSeller(order, title, `称已向贵企业账户转账¥${order.money}，请确认是否到帐`, { page })
 }
 
 /**
@@ -441,7 +463,7 @@ export function reportTransfer(
 export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: string) {
   check(order, type === 1 ? 'askToCancel' : 'askForRefund')
   // An order that was to be paid out early waits for the usual time again.
-  const dueAtBefore = order.early ? null : order.dueAt
+  const dueAtBefore = order.early ? order.dueAtBefore : order.dueAt
   const fields = {
     state: QuickOrderState.disputed,
     stateBefore: order.state,
@@ -451,7 +473,8 @@ export function dispute(order: Readonly<StoredQuickOrder>, type: 1 | 2, until: s
   } as const
   const title = type === 1 ? '买家申请取消订单' : '买家申请退款'
   move(order, fields, title)
-  askSeller(order, title, type === 1 ? '希望取消订单' : `希望退款¥${order.money}`, until)
+  const doubt = isClaimed(order) ? '(称已转账，尚未确认到帐)' : ''
+  askSeller(order, title, type === 1 ? '希望取消订单' : `希望退款¥${order.money}${doubt}`, until)
 }
 
 /** The seller agrees, or the order goes on as before, with the payout at the same time as before. */

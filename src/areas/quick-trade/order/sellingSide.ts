@@ -85,8 +85,10 @@ export const seller: Viewer = (query) => {
         main: true,
         call: 'mgr/quick-trade/after-sales/agreeAfterSalesQuick',
         title: '确认同意此售后单',
-        text({ afterSalesType, refundTotalMoney, byTransfer }) {
+        text({ afterSalesType, refundTotalMoney, byTransfer, unconfirmed }) {
           if (afterSalesType === 1) return '同意后商品交易订单将取消(不可恢复),请确认'
+          if (unconfirmed)
+            return `买方称已转账¥${refundTotalMoney},贵企业尚未确认到帐。同意后订单结束;如已到帐,请把款项转账退回买方`
           return byTransfer
             ? `买方的货款已直接转账给贵企业,同意后请把¥${refundTotalMoney}转账退回买方,请确认`
             : `同意后商品交易订单将退款¥${refundTotalMoney}给买方,请确认`
