@@ -92,6 +92,7 @@ export interface OrgCustomer {
   orgCustomerId: string
   /** 1 a person, 2 an organisation. */
   customerType: 1 | 2
+  customerCode: string
   customerName: string
   customerLogo: string
   /** What the organisation calls the customer. */

@@ -25,5 +25,8 @@ export const managerFields = {
   7: 'quickManager',
 } as const
 
+/** Whether staff are given single rights in a business; in the others its managers do all. */
+export const hasRights = (type: number) => [1, 3, 7].includes(type)
+
 /** The front desk, whose people outsiders see as the organisation's contacts, is a business without a manager. */
 export const frontDesk = 6

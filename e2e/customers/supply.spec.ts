@@ -1,6 +1,6 @@
 import { aid, cutOff, expect, openPage, signIn, test } from '../harness'
 
-test('a manager opens categories to a customer, who then sees their goods', async ({ page, top }) => {
+test('a supply manager opens categories to a customer, who then sees their goods', async ({ page, top }) => {
   const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
   await aid(page, 'offer', {
     orgCode: seller.orgCode,
@@ -12,7 +12,7 @@ test('a manager opens categories to a customer, who then sees their goods', asyn
       ['布艺餐椅', '椅凳', 'goods-03', 219, 259, 64],
     ],
   })
-  const { serviceId } = await aid(page, 'serve', {
+  await aid(page, 'serve', {
     orgEmployeeNo: seller.employee.orgEmployeeNo,
     buyerNo: buyer.mainManager.orgEmployeeNo,
   })
@@ -26,10 +26,9 @@ test('a manager opens categories to a customer, who then sees their goods', asyn
   await expect(top.getByText('供应：0')).toBeVisible()
   await expect(top.getByText('暂时没有供应商品！')).toBeVisible()
 
-  await signIn(page, seller.mainManager.phone)
-  const detail = '/pages/mgr/org/customer-manage/customer-info/org/customer-org-info'
-  await openPage(page, `${detail}?orgCode=${seller.orgCode}&orgCustomerId=${serviceId}`)
-  await button('供应设置').tap()
+  await signIn(page, seller.supplyManager.phone)
+  await openPage(page, `/pages/mgr/supply/supply-customers?orgCode=${seller.orgCode}`)
+  await button(buyer.orgName).tap()
   const supply = top.getByRole('switch', { name: '开通供应' })
   await cutOff(page, 'updateSupplySetting', 2)
   await supply.tap()

@@ -253,7 +253,7 @@ test('who has no shop publishes for those whom the organisation supplies', async
   const buyer = await aid(page, 'newOrganisation')
   const { orgEmployeeNo } = supplier.employee
   const { serviceId } = await aid(page, 'serve', { orgEmployeeNo, buyerNo: buyer.mainManager.orgEmployeeNo })
-  await signIn(page, supplier.mainManager.phone)
+  await signIn(page, supplier.supplyManager.phone)
   const shop = seller(page)
   const { top, tap, back } = shop
   await page.goto('/')

@@ -173,8 +173,8 @@ export const members: Handlers<MembersCalls> = {
   'emp/info/countEmployee': ({ employee }) => membersOf(employee.orgCode).length,
   'emp/info/getMyEmployeeInfo': ({ employee }) => infoOf(employee),
   'emp/info/getMyArchive'({ employee, caller }) {
-    const { birth, idCardNo } = authInfoOf(caller.userAccountNo)
-    return { ...infoOf(employee), imUserId: employee.imUserId, sex: caller.sex, birth, idCardNo }
+    const { sex, birth, idCardNo } = authInfoOf(caller.userAccountNo)
+    return { ...infoOf(employee), imUserId: employee.imUserId, sex, birth, idCardNo }
   },
   'emp/info/updateMyEmpInfo'(call) {
     const member = memberAsSeen(call.employee, call.ask)

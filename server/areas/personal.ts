@@ -5,7 +5,7 @@ import type { Handlers } from '../call'
 import { keepPicture } from '../files'
 import { changeAccount, findByPhone, findByUserName, type Account } from '../records/account/account'
 import { issueCertifyId, reportFaceVerify, useCertifyId } from '../records/account/face-verify'
-import { hasPassedAs, readIdCard, realAuths } from '../records/account/real-auth'
+import { authInfoOf, hasPassedAs, readIdCard, realAuths } from '../records/account/real-auth'
 import { confirmShopWebLogin, scanShopWebLogin } from '../records/account/shop-web-login'
 import { checkSmsCode, sendSms, useCheckedSmsCode, useSmsCode } from '../records/account/sms-code'
 import { applyCancel, cancelItems, cancelOf, withdrawCancel } from '../records/contacts/account-cancel'
@@ -99,7 +99,7 @@ export const personal: Handlers<PersonalCalls> = {
     if (hasPassedAs(userAccountNo, { truename, idCardNo })) return
     useCertifyId(userAccountNo, certifyId, { truename, idCardNo })
     realAuths.add({ userAccountNo, truename, idCardNo })
-    changeAccount(userAccountNo, { realAuth: 1 })
+    showAs(caller, { realAuth: 1, sex: authInfoOf(userAccountNo).sex })
   },
 
   'user-real-auth/getUserRealAuth'({ caller }) {

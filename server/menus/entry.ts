@@ -12,15 +12,22 @@ export const page = open('navigateTo')
 export const tab = open('switchTab')
 
 /** Puts the sum of the named counters on an entry. */
-export const badge = (entry: Entry, ...counters: string[]): Entry => ({
-  ...entry,
-  menuNumName: counters.join(),
-})
+export const badge = (entry: Entry | false, ...counters: string[]) =>
+  entry && { ...entry, menuNumName: counters.join() }
 
-/** A heading with a grid of entries below it. */
-export const grid = (title: string, ...children: Entry[]): Entry => ({ title, showStyleType: 2, children })
-/** A heading with a row for each entry below it. */
-export const rows = (title: string, ...children: Entry[]): Entry => ({ title, showStyleType: 3, children })
+/** Says something beside an entry. */
+export const tip = (entry: Entry | false, menuTip: string) => entry && { ...entry, menuTip }
+
+const group =
+  (showStyleType: 2 | 3) =>
+  (title: string, ...entries: (Entry | false)[]): Entry | false => {
+    const children = entries.filter((entry) => entry !== false)
+    return children.length > 0 && { title, showStyleType, children }
+  }
+/** A heading with a grid of entries below it; nothing where there are none. */
+export const grid = group(2)
+/** A heading with a row for each entry below it; nothing where there are none. */
+export const rows = group(3)
 
 /** A finished list: no two entries with the same id, and none for what a person may not see. */
 export const menu = (...entries: (Entry | false)[]): MenuPage[] =>

@@ -1,18 +1,15 @@
-import type { MenuPage } from '@contract/action'
 import type { Path } from '@contract/index'
 import type { OrgMenus } from '@contract/organisation'
 import { withQuery } from '@rules/addresses'
 import { isManager, type Employee } from '../records/organisation/employee'
+import { mayIn } from '../records/organisation/employee-business'
 import { settleBankOf } from '../records/organisation/org-bank'
 import { business, isOpen, type Organisation } from '../records/organisation/organisation'
 import { mayCall } from '../records/organisation/role'
-import { badge, grid, menu, page, rows, tab, type Entry } from './entry'
+import { badge, grid, menu, page, rows, tab, tip, type Entry } from './entry'
 
 const colour = (iconColor: string, ...entries: (Entry | false)[]) =>
   entries.map((entry) => entry && { ...entry, iconColor })
-
-const staff = (orgBizType: number) =>
-  page('员工管理', 'employee', `/pages/mgr/org/biz-employee/biz-employee-list?orgBizType=${orgBizType}`)
 
 /** The workbench of each business that an employee works in; empty where there is nothing for them to do. */
 type Workbenches = Pick<OrgMenus, 'shopMenuPage' | 'quickMenuPage' | 'purchaseMenuPage' | 'supplyMenuPage'>
@@ -85,99 +82,209 @@ function bizMenu(
   return menu(...entries).filter((entry) => manager || !organisation.hiddenMenus.includes(entry.menuPageId))
 }
 
-const publishing = ({ orgCode, shopCode }: Readonly<Organisation>) =>
-  page(
+/**
+ * Makes the entries of a workbench. Each names what its page asks the server first: whoever may ask it finds the entry, and
+ * nobody else.
+ */
+const entriesFor =
+  (employee: Readonly<Employee>) =>
+  (call: Path, title: string, icon: string, route: string, asked?: { orgBizType: number }) =>
+    mayCall(employee, call, asked) && page(title, icon, route)
+type Work = ReturnType<typeof entriesFor>
+
+const staff = (work: Work, orgBizType: number) =>
+  work(
+    'mgr/org/org-biz-employee/getOrgBizEmployeeList',
+    '员工管理',
+    'employee',
+    `/pages/mgr/org/biz-employee/biz-employee-list?orgBizType=${orgBizType}`,
+    { orgBizType },
+  )
+
+const publishing = (work: Work, { orgCode, shopCode }: Readonly<Organisation>) =>
+  work(
+    'mgr/org/auth-material/checkOrgAuthCategory',
     '发布商品',
     'plus',
     withQuery('/pages/mgr/shop/goods/goods_publish/choose_category', { orgCode, shopCode }),
   )
 
-const shopMenu = (organisation: Readonly<Organisation>) =>
+const shopMenu = (work: Work, organisation: Readonly<Organisation>) =>
   menu(
     grid(
       '订单',
-      badge(page('店铺订单', 'order', '/pages/mgr/shop/order/shop-order-list'), 'orgShopOrderDeal'),
       badge(
-        page('退款/售后', 'after-sales', '/pages/mgr/shop/order/after-sales/shop-order-after-sales-list'),
+        work(
+          'mgr/shop/shop-order/pageShopOrder',
+          '店铺订单',
+          'order',
+          '/pages/mgr/shop/order/shop-order-list',
+        ),
+        'orgShopOrderDeal',
+      ),
+      badge(
+        work(
+          'mgr/shop/after-sales-shop/pageAfterSalesShop',
+          '退款/售后',
+          'after-sales',
+          '/pages/mgr/shop/order/after-sales/shop-order-after-sales-list',
+        ),
         'orgShopRefundDeal',
       ),
     ),
     grid(
       '商品',
-      page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
-      page('全部商品', 'list', '/pages/mgr/shop/goods/goods_mgr/goods_list'),
-      publishing(organisation),
-      page('店铺分类', 'category', '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one'),
-      page('店铺精选', 'star', '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend'),
-      page(
+      work('mgr/shop/goods/pageShopGoods', '商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
+      work(
+        'shop/mgr/shop/goods/queryShopGoodsPage',
+        '全部商品',
+        'list',
+        '/pages/mgr/shop/goods/goods_mgr/goods_list',
+      ),
+      publishing(work, organisation),
+      work(
+        'mgr/shop/shopGoodsSort/listShopGoodsSort',
+        '店铺分类',
+        'category',
+        '/pages/mgr/shop/shop-manage/shop-sort/shop-sort-one',
+      ),
+      work(
+        'mgr/shop/shopGoodsResource/listShopGoodsResource',
+        '店铺精选',
+        'star',
+        '/pages/mgr/shop/shop-manage/shop-recommend/shop-recommend',
+      ),
+      work(
+        'mgr/shop/shopGoodsNavi/listNaviGoods',
         '店铺推荐',
         'recommend',
         withQuery('/pages/mgr/shop/shop-manage/shop-navi/show-goods', { naviType: 1, naviName: '推荐' }),
       ),
-      page('店铺活动', 'gift', '/pages/mgr/shop/shop-manage/shop-navi/activity/shop-activity'),
+      work(
+        'mgr/shop/shopGoodsNavi/listNaviGoods',
+        '店铺活动',
+        'gift',
+        '/pages/mgr/shop/shop-manage/shop-navi/activity/shop-activity',
+      ),
     ),
     rows(
       '店铺',
-      page(
+      work(
+        'mgr/shop/shop-customer-service/listCustomerService',
         '店铺客服',
         'customer-service',
         '/pages/mgr/shop/shop-setting/customer-service/customer-service-list',
       ),
-      page('店铺员工', 'employee', '/pages/mgr/shop/shop-employee/shop-employee-list'),
-      page('店铺设置', 'settings', '/pages/mgr/shop/shop-setting/shop-setting'),
+      work(
+        'mgr/shop/shop-employee/getShopEmployeeList',
+        '店铺员工',
+        'employee',
+        '/pages/mgr/shop/shop-employee/shop-employee-list',
+      ),
+      work('mgr/shop/getShopInfo', '店铺设置', 'settings', '/pages/mgr/shop/shop-setting/shop-setting'),
     ),
   )
 
-const quickMenu = menu(
-  grid(
-    '交易',
-    badge(
-      page('交易订单', 'order', '/pages/mgr/quick-trade/order/quick-order-list?mainState=1'),
-      'orgQuickOrderDeal',
-    ),
-    page('交易售后', 'after-sales', '/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list'),
-    page('销售开单', 'make-order', '/pages/mgr/quick-trade/sell/quick-goods-sell?createType=3'),
-    page('商品管理', 'goods', '/pages/mgr/quick-trade/manage/goods/quick-goods-list'),
-  ),
-  rows(
-    '管理',
-    page(
-      '交易客服',
-      'customer-service',
-      '/pages/mgr/quick-trade/quick-setting/customer-service/customer-service-list',
-    ),
-    staff(business.quick),
-    page('交易设置', 'settings', '/pages/mgr/quick-trade/quick-setting/quick-set'),
-  ),
-)
-
-const purchaseMenu = menu(
-  grid(
-    '采购',
-    badge(
-      page('采购订单', 'order', '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list'),
-      'orgPurchaseQuickOrderDeal',
-    ),
-    page(
-      '采购售后',
-      'after-sales',
-      '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-apply-list',
-    ),
-    page('找货源', 'search', '/pages/mgr/purchase/search_supply_goods'),
-    page('采购单', 'purchase-list', '/pages/open/supply/purchases_cart'),
-  ),
-  staff(business.purchase),
-)
-
-/** What is on sale, also without a shop, is supplied as each customer has it set, by those who manage them all. */
-const supplyMenu = (organisation: Readonly<Organisation>) =>
+const quickMenu = (work: Work) =>
   menu(
-    {
-      ...page('客户管理', 'customer', '/pages/mgr/org/customer-manage/customer-manage'),
-      menuTip: '为客户开通供应',
-    },
-    page('商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
-    { ...publishing(organisation), ...(!organisation.shopCode && { menuTip: '只有您供应的客户能看到' }) },
+    grid(
+      '交易',
+      badge(
+        work(
+          'mgr/quick-trade/order/pageQuickOrder',
+          '交易订单',
+          'order',
+          '/pages/mgr/quick-trade/order/quick-order-list?mainState=1',
+        ),
+        'orgQuickOrderDeal',
+      ),
+      work(
+        'mgr/quick-trade/after-sales/pageAfterSalesQuick',
+        '交易售后',
+        'after-sales',
+        '/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list',
+      ),
+      work(
+        'mgr/quickTrade/sell/quickGoods/pageQuickGoods',
+        '销售开单',
+        'make-order',
+        '/pages/mgr/quick-trade/sell/quick-goods-sell?createType=3',
+      ),
+      work(
+        'mgr/quickTrade/quickGoods/pageQuickGoods',
+        '商品管理',
+        'goods',
+        '/pages/mgr/quick-trade/manage/goods/quick-goods-list',
+      ),
+    ),
+    rows(
+      '管理',
+      work(
+        'mgr/quickTrade/quick-trade/getQuickCustomerService',
+        '交易客服',
+        'customer-service',
+        '/pages/mgr/quick-trade/quick-setting/customer-service/customer-service-list',
+      ),
+      staff(work, business.quick),
+      work(
+        'mgr/org/org-biz-pay-set/getQuickPaySet',
+        '交易设置',
+        'settings',
+        '/pages/mgr/quick-trade/quick-setting/quick-set',
+      ),
+    ),
+  )
+
+const purchaseMenu = (work: Work) =>
+  menu(
+    grid(
+      '采购',
+      badge(
+        work(
+          'mgr/purchase/quick-trade/order/pagePurchaseQuickOrder',
+          '采购订单',
+          'order',
+          '/pages/mgr/purchase/quick-purchase/quick-order-org-purchase-list',
+        ),
+        'orgPurchaseQuickOrderDeal',
+      ),
+      work(
+        'mgr/purchase/quick-trade/after-sales/pageAfterSalesQuick',
+        '采购售后',
+        'after-sales',
+        '/pages/mgr/purchase/quick-purchase/after-sales/quick-order-after-sales-org-apply-list',
+      ),
+      work(
+        'mgr/org/purchases/goods/searchSupplyGoodsByShopList',
+        '找货源',
+        'search',
+        '/pages/mgr/purchase/search_supply_goods',
+      ),
+      work(
+        'purchasesCart/getPurchasesCartCategory',
+        '采购单',
+        'purchase-list',
+        '/pages/open/supply/purchases_cart',
+      ),
+    ),
+    staff(work, business.purchase),
+  )
+
+/** What is on sale, also without a shop, is supplied as each customer has it set. */
+const supplyMenu = (work: Work, organisation: Readonly<Organisation>) =>
+  menu(
+    tip(
+      work(
+        'mgr/org/org-customer/queryOrgCustomer',
+        '客户供应',
+        'customer',
+        '/pages/mgr/supply/supply-customers',
+      ),
+      '为客户开通供应',
+    ),
+    work('mgr/shop/goods/pageShopGoods', '商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
+    tip(publishing(work, organisation), organisation.shopCode ? '' : '只有您供应的客户能看到'),
+    staff(work, business.supply),
   )
 
 /** What buyers have paid waits while there is no account for it. */
@@ -187,71 +294,26 @@ function financeMenuPage(organisation: Readonly<Organisation>) {
   return menu(
     hasShop && page('店铺结算', 'receipt', '/pages/mgr/finance/shop/settle/shop-order-settle-list'),
     sells &&
-      !settleBankOf(organisation.orgCode) && {
-        ...page('结算银行卡', 'bank', '/pages/mgr/org/org-setting/org-auth/bank-auth'),
-        menuTip: '未绑定，货款暂不结算',
-      },
+      !settleBankOf(organisation.orgCode) &&
+      tip(
+        page('结算银行卡', 'bank', '/pages/mgr/org/org-setting/org-auth/bank-auth'),
+        '未绑定，货款暂不结算',
+      ),
   )
 }
-
-const [shop, quick, bought] = [
-  '/pages/mgr/shop',
-  '/pages/mgr/quick-trade',
-  '/pages/mgr/purchase/quick-purchase',
-]
-
-/** What the pages of the workbenches ask the server first: whoever may ask it finds the entry, and nobody else. */
-const firstCalls: Record<string, Path> = {
-  [`${shop}/order/shop-order-list`]: 'mgr/shop/shop-order/pageShopOrder',
-  [`${shop}/order/after-sales/shop-order-after-sales-list`]: 'mgr/shop/after-sales-shop/pageAfterSalesShop',
-  [`${shop}/goods/shop-goods-list`]: 'mgr/shop/goods/pageShopGoods',
-  [`${shop}/goods/goods_mgr/goods_list`]: 'shop/mgr/shop/goods/queryShopGoodsPage',
-  [`${shop}/goods/goods_publish/choose_category`]: 'mgr/org/auth-material/checkOrgAuthCategory',
-  [`${shop}/shop-manage/shop-sort/shop-sort-one`]: 'mgr/shop/shopGoodsSort/listShopGoodsSort',
-  [`${shop}/shop-manage/shop-recommend/shop-recommend`]: 'mgr/shop/shopGoodsResource/listShopGoodsResource',
-  [`${shop}/shop-manage/shop-navi/show-goods`]: 'mgr/shop/shopGoodsNavi/listNaviGoods',
-  [`${shop}/shop-manage/shop-navi/activity/shop-activity`]: 'mgr/shop/shopGoodsNavi/listNaviGoods',
-  [`${shop}/shop-setting/customer-service/customer-service-list`]:
-    'mgr/shop/shop-customer-service/listCustomerService',
-  [`${shop}/shop-employee/shop-employee-list`]: 'mgr/shop/shop-employee/getShopEmployeeList',
-  [`${shop}/shop-setting/shop-setting`]: 'mgr/shop/getShopInfo',
-  [`${quick}/order/quick-order-list`]: 'mgr/quick-trade/order/pageQuickOrder',
-  [`${quick}/order/after-sales/quick-order-after-sales-list`]:
-    'mgr/quick-trade/after-sales/pageAfterSalesQuick',
-  [`${quick}/sell/quick-goods-sell`]: 'mgr/quickTrade/sell/quickGoods/pageQuickGoods',
-  [`${quick}/manage/goods/quick-goods-list`]: 'mgr/quickTrade/quickGoods/pageQuickGoods',
-  [`${quick}/quick-setting/customer-service/customer-service-list`]:
-    'mgr/quickTrade/quick-trade/getQuickCustomerService',
-  [`${quick}/quick-setting/quick-set`]: 'mgr/org/org-biz-pay-set/getQuickPaySet',
-  [`${bought}/quick-order-org-purchase-list`]: 'mgr/purchase/quick-trade/order/pagePurchaseQuickOrder',
-  [`${bought}/after-sales/quick-order-after-sales-org-apply-list`]:
-    'mgr/purchase/quick-trade/after-sales/pageAfterSalesQuick',
-  '/pages/mgr/purchase/search_supply_goods': 'mgr/org/purchases/goods/searchSupplyGoodsByShopList',
-  '/pages/open/supply/purchases_cart': 'purchasesCart/getPurchasesCartCategory',
-  '/pages/mgr/org/biz-employee/biz-employee-list': 'mgr/org/org-biz-employee/getOrgBizEmployeeList',
-}
-
-/** What an employee may open of a workbench. */
-const permitted = (entries: readonly MenuPage[], employee: Readonly<Employee>): MenuPage[] =>
-  entries
-    .map((entry) => (entry.children ? { ...entry, children: permitted(entry.children, employee) } : entry))
-    .filter(({ children, actionEvent }) => {
-      if (children) return children.length > 0
-      const [route, query] = actionEvent!.actionContent.split('?')
-      return mayCall(employee, firstCalls[route!]!, Object.fromEntries(new URLSearchParams(query)))
-    })
 
 /** All menus of one employee in one organisation. */
 export const orgAppMenuPage = (
   organisation: Readonly<Organisation>,
   employee: Readonly<Employee>,
 ): OrgMenus => {
-  const workbench = (type: number, entries: readonly MenuPage[]) =>
-    isOpen(organisation, type) ? permitted(entries, employee) : []
+  const work = entriesFor(employee)
+  const workbench = (type: number, entries: typeof shopMenu) =>
+    isOpen(organisation, type) ? entries(work, organisation) : []
   const workbenches = {
-    shopMenuPage: workbench(business.shop, shopMenu(organisation)),
-    supplyMenuPage:
-      isManager(employee) && isOpen(organisation, business.supply) ? supplyMenu(organisation) : [],
+    shopMenuPage: workbench(business.shop, shopMenu),
+    // Goods stand in the shop as well: who has only a right to them finds them there.
+    supplyMenuPage: mayIn(employee, business.supply) ? workbench(business.supply, supplyMenu) : [],
     purchaseMenuPage: workbench(business.purchase, purchaseMenu),
     quickMenuPage: workbench(business.quick, quickMenu),
   }

@@ -71,7 +71,8 @@ test('who runs something finds it, where something sold waits in the first row',
     [org.subManager, ['店铺', '商品交易', '采购', '供应']],
     [org.quickManager, ['商品交易']],
     [org.purchaseManager, ['采购']],
-    [org.supplyManager, []],
+    // What is supplied are the goods of the shop.
+    [org.supplyManager, ['店铺', '供应']],
     [org.employee, []],
   ] as const)
     expect((await panel(person)).filter((title) => title in workbenches)).toEqual(names)

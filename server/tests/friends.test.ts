@@ -343,6 +343,7 @@ test('what an employee was asked for, and has asked, who runs the organisation g
   friendsApplies.change(old!.friendsApplyId, { time: 0 })
   const asPerson = phoneOf({ phone: org.mainManager.phone })
   await asPerson.ask('friends-apply/addFriendsApply', application(asPerson, employee))
+  await asPerson.ask('customer-apply/addServiceProviderApplyByPerson', { spEmpCode })
 
   const suspend = { ...org.employee, state: -2 as const }
   await manager.ask('mgr/org/org-employee/updateEmployeeState', suspend)

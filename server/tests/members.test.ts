@@ -204,7 +204,7 @@ test('a person asks to join, is taken in, suspended and taken back; every phone 
   const person = phoneOf('16600000001')
   for (let time = 0; time < 2; time++)
     expect(await person.ask('employee-apply/joinOrg', { orgCode, applyType: '3' })).toMatchObject({ code: 1 })
-  expect(manager.heard).toEqual(['refreshOrgStructure'])
+  expect(manager.heard).toEqual(['refreshOrgStructure', 'refreshNotice'])
   const [apply, ...more] = (await manager.ask('mgr/org/org-employee/listApply', {})).data
   expect([apply, more]).toMatchObject([{ nickName: '新来的', state: 0, handleTime: '' }, []])
 
@@ -429,10 +429,10 @@ test('rights in a business come and go with the place in it', async () => {
   const { ask } = phoneOf(org.mainManager.phone, org.orgCode)
   const { orgEmployeeNo } = org.employee
   const place = { orgEmployeeNo, bizType: '1' }
-  const role = async () => {
-    const [shop] = (await ask('mgr/org/org-employee/listEmpBiz', { orgEmployeeNo })).data
-    return [shop!.employeeBizName, employees.get(orgEmployeeNo)!.shopManager]
-  }
+  const list = async () => (await ask('mgr/org/org-employee/listEmpBiz', { orgEmployeeNo })).data
+  const role = async () => [(await list())[0]!.employeeBizName, employees.get(orgEmployeeNo)!.shopManager]
+  const names = (await list()).map(({ orgBusiness }) => orgBusiness.businessName)
+  expect(names).toEqual(['店铺', '供应', '采购', '库存', '商品交易'])
   expect((await ask('mgr/org/org-employee/setBizManager', place)).msg).toBe('该员工未加入该业务')
   await ask('mgr/org/org-employee/addEmpBiz', place)
   expect(await role()).toEqual(['员工', 0])

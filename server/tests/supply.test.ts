@@ -27,7 +27,7 @@ const phoneOf = ({ phone, orgCode = '' }: { phone: string; orgCode?: string }) =
   return <P extends Path>(path: P, ask: Ask<P>) => server.call(path, ask, { token, orgCode })
 }
 
-test('customers see the goods of the categories that the managers have opened to them, and no others', async () => {
+test('customers see the goods of the categories that the supply manager has opened to them, and no others', async () => {
   const [seller, buyer, other] = [newOrganisation(), newOrganisation(), newOrganisation()]
   offer(seller.orgCode, [
     ['龙井', '绿茶', 'goods-01', 128.5, 398, 20],
@@ -37,7 +37,7 @@ test('customers see the goods of the categories that the managers have opened to
   serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
   serve(asEmployee(seller.employee), personal(findByPhone(buyer.employee.phone)!))
 
-  const manager = phoneOf(seller.subManager)
+  const manager = phoneOf(seller.supplyManager)
   const company = { customerType: 2, customerCode: buyer.orgCode } as const
   const shown = async (phone: ReturnType<typeof phoneOf>, myIdentyType: 1 | 2 = 2) => {
     const { data } = await phone('supply/getMySupplyByOrg', { orgCode: seller.orgCode, myIdentyType })
@@ -97,7 +97,7 @@ test('what a shop has on its shelf can be supplied once that business is open', 
 test('who has no shop publishes for customers alone, also after opening one', async () => {
   const [seller, buyer] = [newOrganisation({ openBusinesses: [business.supply] }), newOrganisation()]
   const service = serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
-  const manager = phoneOf(seller.mainManager)
+  const manager = phoneOf(seller.supplyManager)
   const customer = phoneOf(buyer.mainManager)
   const person = phoneOf({ phone: buyer.mainManager.phone })
   const kind = { skuSellPrice: '88', skuMarketPrice: '99', stock: '5', minBuyNum: '1', imgUrl: '' }
@@ -122,7 +122,7 @@ test('who has no shop publishes for customers alone, also after opening one', as
     goodsDetailImgFiles: [],
     goodsSkuImgFiles: [],
   }
-  const as = { token: server.signIn(seller.mainManager.phone), orgCode: seller.orgCode }
+  const as = { token: server.signIn(seller.supplyManager.phone), orgCode: seller.orgCode }
   const saved = await server.call('shop/mgr/shop/goods/saveGoods', form, {
     ...as,
     files: { carourse_0: 'a.png' },

@@ -3,6 +3,7 @@ import type { BusinessCount } from '@contract/action'
 import type { IdentityMessage, IdentityNotices } from '@contract/message'
 import type { OrgApply, UserOrg } from '@contract/organisation'
 import { same } from '@rules/addresses'
+import { managerFields } from '@rules/businesses'
 import { findIdentity, type WhichIdentity } from '@rules/identity'
 import { $validate } from '@rules/validate'
 import { defineStore } from 'pinia'
@@ -82,6 +83,13 @@ export const useAppData = defineStore('appData', {
       const org = findOrg(state, orgCode)
       const granted = org?.permissionIdList ?? []
       return org?.mainManager === 1 || ids.some((id) => granted.some((own) => same(own, id)))
+    },
+    /** Whether the person runs a business there, or was given one of these rights in it. */
+    mayIn(state) {
+      return (orgCode: string, type: keyof typeof managerFields, ...rights: number[]): boolean =>
+        this.isManager(orgCode) ||
+        findOrg(state, orgCode)?.[managerFields[type]] === 1 ||
+        this.checkPermissions(orgCode, rights)
     },
 
     getCurrentIdentity: (state) => identityOf(state, state.orgCode),

@@ -11,7 +11,14 @@ import { refuse } from '../../refuse'
 import { accounts } from '../account/account'
 import { asEmployee, personal } from '../identity/identity'
 import { notify, notifyAnswer } from '../identity/notice'
-import { employees, findEmployee, isManager, isMember, type Employee } from '../organisation/employee'
+import {
+  employees,
+  findEmployee,
+  isManager,
+  isMember,
+  managersOf,
+  type Employee,
+} from '../organisation/employee'
 import { organisations } from '../organisation/organisation'
 import { appliesChanged, hasEnough, join } from './membership'
 
@@ -67,7 +74,16 @@ export function askToJoin(userAccountNo: string, orgCode: string, how: Partial<t
     )
   if (hasEnough(userAccountNo)) throw refuse('您加入的组织已达上限')
   if (hasAsked(userAccountNo, orgCode)) return
-  tellOfApply(applies.add({ ...pending({ userAccountNo, orgCode }), ...how }))
+  const apply = applies.add({ ...pending({ userAccountNo, orgCode }), ...how })
+  tellOfApply(apply)
+  const page = withQuery('/pages/mgr/org/org-structure/employee-manage/apply/apply-list', { orgCode })
+  for (const manager of managersOf(orgCode))
+    notify(asEmployee(manager), {
+      title: '新的加入申请',
+      content: `${accounts.get(userAccountNo)!.nickName}申请加入您的组织，请及时处理。`,
+      page,
+      together: { id: apply.employeeApplyId, content: '人申请加入您的组织，请及时处理。', page },
+    })
 }
 
 /** The requests of people, the newest first: those that wait for an answer, however old, and the latest others. */

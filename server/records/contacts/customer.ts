@@ -75,11 +75,11 @@ export function hindrance(provider: Identity, customer: Identity) {
   if (employees.get(customer.identyCode)?.addServiceProvider === 0) return '客户的员工没有添加服务商的权限'
 }
 
-/** A relation stands in the books of both organisations, which all their managers see. */
+/** A relation stands in the books of both organisations, which their managers see, and who supplies the customer. */
 function booksChanged({ orgCode, customerType, customerCode }: Readonly<Service>) {
-  const readers = (code: string) => managersOf(code).map(({ userAccountNo }) => userAccountNo)
-  tellChange('customer', undefined, readers(orgCode))
-  if (customerType === 2) tellChange('provider', undefined, readers(customerCode))
+  tellChange('customer', undefined, staffWith(orgCode, business.supply))
+  const managers = managersOf(customerCode).map(({ userAccountNo }) => userAccountNo)
+  if (customerType === 2) tellChange('provider', undefined, managers)
 }
 
 const withOne = (codes: string[], code: string) => (codes.includes(code) ? codes : [...codes, code])

@@ -62,12 +62,19 @@ export function answer(apply: Readonly<CustomerApply>, state: 1 | -1) {
   tell(receiverOf(apply))
 }
 
-/** An employee is gone: another one (`to`) decides what they were asked for, and stands by what they have asked. */
+/**
+ * An employee is gone: another one (`to`) decides what they were asked for, and stands by what they have asked, but nobody
+ * answers themselves.
+ */
 export function passOn({ identyCode: gone }: Identity, to: Identity) {
+  const isOwn = ({ providerCode, customerType, customerCode }: CustomerApply) =>
+    [identityOf(2, providerCode), identityOf(customerType, customerCode)].some(
+      (side) => side.identyCode !== gone && ownerOf(side) === ownerOf(to),
+    )
   const heirOf = (code: string) => (code === gone ? to.identyCode : code)
   const left = [{ providerCode: gone }, { customerCode: gone }]
     .flatMap((side) => applies.filter({ ...side, state: 0 }))
-    .filter((apply) => !isExpired(apply))
+    .filter((apply) => !isExpired(apply) && !isOwn(apply))
   for (const { orgCustomerApplyId, providerCode, customerCode, receiver } of left) {
     const apply = applies.change(orgCustomerApplyId, {
       providerCode: heirOf(providerCode),

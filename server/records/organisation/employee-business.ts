@@ -12,7 +12,7 @@ import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { changeEmployee, checkWorking, employees, isManager, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
-import { grant, hasRights } from './permission'
+import { grant } from './permission'
 
 export type BizType = keyof typeof managerFields
 
@@ -40,11 +40,17 @@ export type RightsIn =
     }[keyof typeof rightsIn]
   | [type: number]
 
+/** What is supplied are the goods of the shop: who runs the supplies manages them all. */
+const suppliesBy = (employee: Readonly<Employee>, id?: number) =>
+  id === right.shop.goods && manages(employee, business.supply)
+
 /** Whether somebody runs a business, or was given one of these rights in it. */
 export const mayIn = (employee: Readonly<Employee>, ...[type, ...names]: RightsIn) =>
   isManager(employee) ||
   manages(employee, type) ||
-  names.some((name) => employee.permissionIdList.includes(String(numbers[type]?.[name])))
+  names
+    .map((name) => numbers[type]?.[name])
+    .some((id) => employee.permissionIdList.includes(String(id)) || suppliesBy(employee, id))
 
 // Every change of an order asks who has some right, however many work there: those with any are found by an index.
 const runsAny = ['mainManager', 'subManager', ...Object.values(managerFields)]
@@ -85,8 +91,9 @@ export function tellStaffCount(type: string, num: number, orgCode: string, ...ri
 
 /** The categories of goods in which a right in the shop holds for who has it; undefined where it holds in all. */
 export function categoriesFor(employee: Readonly<Employee>, name: 'goods' | 'service') {
-  if (isManager(employee) || manages(employee, business.shop)) return undefined
-  const { scope, state, categoryIds } = employee.permissionScopes[right.shop[name]] ?? wholeShop
+  const id = right.shop[name]
+  if (isManager(employee) || manages(employee, business.shop) || suppliesBy(employee, id)) return undefined
+  const { scope, state, categoryIds } = employee.permissionScopes[id] ?? wholeShop
   if (!state) return []
   return scope === 1 ? undefined : idsIn(categoryIds).map(Number)
 }
@@ -139,12 +146,10 @@ export function setBusinessManager(employee: Readonly<Employee>, type: BizType, 
   tellPlace(employee, type)
 }
 
-/** The organisation's businesses in which staff can have a part, as one member has them. */
+/** The organisation's businesses, as one member has them. */
 export function businessesOf(employee: Readonly<Employee>): EmployeeBusiness[] {
   const { orgCode, orgEmployeeNo } = employee
-  const open = Object.values(business).filter(
-    (type) => hasRights(type) && isOpen(organisations.get(orgCode)!, type),
-  )
+  const open = Object.values(business).filter((type) => isOpen(organisations.get(orgCode)!, type))
   return open.map((type) => {
     const [member, businessManager] = [worksIn(employee, type), manages(employee, type)]
     return {

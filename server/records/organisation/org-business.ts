@@ -35,7 +35,10 @@ const kinds: Kind[] = [
   {
     type: business.stock,
     desc: '商品库存在发布商品时填写，本业务暂无单独的功能',
-    pages: [`${openingPages}/org-stock-apply-protocol`, ''],
+    pages: [
+      `${openingPages}/org-stock-apply-protocol`,
+      `/pages/mgr/org/biz-employee/biz-employee-list?orgBizType=${business.stock}`,
+    ],
     fee: '免费',
   },
 ]
@@ -48,16 +51,14 @@ export function offeredBusinesses(orgCode: string): OrgBusiness[] {
   const { shopCode } = organisation
   return kinds.map(({ type, desc, pages: [opening, running] }) => {
     const open = isOpen(organisation, type)
-    const page = open ? running && withQuery(running, { shopCode }) : opening
+    const page = open ? withQuery(running, { shopCode }) : opening
     return {
       businessType: type,
       businessName: businessNames[type]!,
       businessDesc: desc,
       ...drawingOf(type),
       openState: open ? 1 : 0,
-      actionEvent: page
-        ? { actionType: 'navigateTo', actionContent: page }
-        : { actionType: 'tips', actionContent: `${businessNames[type]}业务已开通` },
+      actionEvent: { actionType: 'navigateTo', actionContent: page },
     }
   })
 }

@@ -1,4 +1,5 @@
 import { right, type PermissionNode, type ServiceScope } from '@contract/rights'
+import { hasRights } from '@rules/businesses'
 import { allOf } from '@rules/lists'
 import { wholeShop } from '@rules/permission-tree'
 import { refuse } from '../../refuse'
@@ -61,9 +62,6 @@ const rightsIn: Record<number, Right[]> = {
     ),
   ],
 }
-
-/** Whether there is anything that staff can be given a right to in a business. */
-export const hasRights = (type: number) => type in rightsIn
 
 const idsIn = (type: number) => allOf(rightsIn[type] ?? []).map(({ permissionId }) => String(permissionId))
 

@@ -50,6 +50,9 @@ const forOrganisations: Rights = [
   ['mgr/org/auth-material/', managerOf(business.shop, 'goods')],
   ['mgr/org/business/set/', mainManager],
   ['mgr/org/purchases/', managerOf(business.purchase, 'sourcing')],
+  // Who runs the supplies sets what each customer gets, and manages the goods: see `mayIn`.
+  ['mgr/org/org-customer/queryOrgCustomer', managerOf(business.supply)],
+  ['mgr/org/org-customer-category/', managerOf(business.supply)],
   ['mgr/shop/goods/', managerOf(business.shop, 'goods')],
   ['mgr/shop/open/', managerOf(business.shop, 'goods')],
   ['shop/mgr/', managerOf(business.shop, 'goods')],

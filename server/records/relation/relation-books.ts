@@ -28,6 +28,7 @@ export function customerRow(service: Service, viewer: Identity, owner = viewer.i
   const common = {
     orgCustomerId,
     customerType,
+    customerCode,
     customerNoteName,
     contactsGroupId: groups[owner] ?? '',
     unassigned: isActive({ identyCode: service.manager }) ? (0 as const) : (1 as const),
