@@ -99,7 +99,8 @@ export const personal: Handlers<PersonalCalls> = {
     if (hasPassedAs(userAccountNo, { truename, idCardNo })) return
     useCertifyId(userAccountNo, certifyId, { truename, idCardNo })
     realAuths.add({ userAccountNo, truename, idCardNo })
-    showAs(caller, { realAuth: 1, sex: authInfoOf(userAccountNo).sex })
+    // All begin with 1, until their card says otherwise. Who has chosen 2 keeps it.
+    showAs(caller, { realAuth: 1, sex: caller.sex === 1 ? authInfoOf(userAccountNo).sex : caller.sex })
   },
 
   'user-real-auth/getUserRealAuth'({ caller }) {

@@ -64,6 +64,23 @@ test('a real name counts only with a face verification passed for exactly this n
   expect((await call('user-real-auth/getUserRealAuthFaceVerifyId', other)).msg).toBe('您已通过实名认证')
 })
 
+test('an ID card tells the sex of who has not chosen another one', async () => {
+  const man = { truename: '李雷', idCardNo: '440524188001010014' }
+  for (const [card, chosen, sex] of [
+    [wang, 1, 2],
+    [man, 1, 1],
+    [man, 2, 2],
+  ] as const) {
+    const { call, account } = newPerson()
+    await call('account/updateSex', { sex: chosen })
+    const issued = await call('user-real-auth/getUserRealAuthFaceVerifyId', { ...card, metaInfo: '' })
+    const { certifyId } = issued.data
+    await call('face-verify/report', { certifyId, errCode: 0 })
+    await call('user-real-auth/saveUserRealAuth', { ...card, certifyId }, { files: photos })
+    expect(await account()).toMatchObject({ realAuth: 1, sex })
+  }
+})
+
 test('photos of ID cards are read and not kept', async () => {
   const { call } = newPerson()
   const files = { ...photos, frontFile: '王芳 11010519491231002X.jpg' }
