@@ -74,15 +74,14 @@ export function askToJoin(userAccountNo: string, orgCode: string, how: Partial<t
     )
   if (hasEnough(userAccountNo)) throw refuse('您加入的组织已达上限')
   if (hasAsked(userAccountNo, orgCode)) return
-  const apply = applies.add({ ...pending({ userAccountNo, orgCode }), ...how })
-  tellOfApply(apply)
+  tellOfApply(applies.add({ ...pending({ userAccountNo, orgCode }), ...how }))
   const page = withQuery('/pages/mgr/org/org-structure/employee-manage/apply/apply-list', { orgCode })
   for (const manager of managersOf(orgCode))
     notify(asEmployee(manager), {
       title: '新的加入申请',
       content: `${accounts.get(userAccountNo)!.nickName}申请加入您的组织，请及时处理。`,
       page,
-      together: { id: apply.employeeApplyId, content: '人申请加入您的组织，请及时处理。', page },
+      together: { id: userAccountNo, content: '人申请加入您的组织，请及时处理。', page },
     })
 }
 
