@@ -44,9 +44,10 @@ test('texts are found by any part of them, sorted by rank, also after changes', 
   const jade = { keyword: '碧', marks: ['a'] }
   expect(index.find(jade, true, 1, 1)).toEqual([1])
   expect([index.count(jade, 9), index.count(jade, 2)]).toEqual([3, 2])
-  const either = { keyword: '龙井', marks: [['a', 'b']], instead: ['b', 'c'] }
-  expect(index.find(either, false, 10, 0)).toEqual([1, 4])
-  expect(index.find({ ...either, keyword: '洞庭 春茶', marks: ['a'] }, false, 10, 0)).toEqual([2, 1])
+  const either = { marks: [['a', 'b']], instead: (word: string) => (word === '绿茶' ? ['b', 'c'] : []) }
+  const sold = { 绿茶: [1, 4], '绿茶 龙井': [4], 'Gift 绿茶': [1], '绿茶 红茶': [] }
+  for (const [keyword, found] of Object.entries(sold))
+    expect([keyword, index.find({ ...either, keyword }, false, 10, 0)]).toEqual([keyword, found])
 
   index.set(1, texts[0], placed('铁观音', 1, 'a'))
   expect([find('碧螺春', 'a'), find('', 'a')]).toEqual([[2], [1, 2, 3]])

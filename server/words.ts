@@ -30,28 +30,28 @@ const joined = (marks: Marks, all: boolean): string =>
     .map((mark) => (typeof mark === 'string' ? quoted(mark) : `(${joined(mark, !all)})`))
     .join(all ? ' AND ' : ' OR ')
 
-/** All words of a keyword, of which those in letters and digits may go on. Signs find nothing. */
-const wordsIn = (keyword: string) =>
-  [
-    ...(keyword.trim() && !runsIn(keyword).length ? ['words : ""'] : []),
-    ...runsIn(keyword.slice(0, longest)).map((run) => {
-      const chinese = isChinese(run) && (pairsIn(run).join(' ') || run)
-      return `words : ${chinese ? `"${chinese}"` : `"${run}" *`}`
-    }),
-  ].join(' AND ')
+/** A word of a keyword: one in letters and digits may go on. */
+const wordIn = (run: string) =>
+  `words : ${isChinese(run) ? `"${pairsIn(run).join(' ') || run}"` : `"${run}" *`}`
 
-/** Records with these marks and all words of a keyword or, in place of the words, one of the marks `instead`. */
+/** Records with these marks and all words of a keyword. In place of a word, one of the marks that `instead` has for it will do. */
 export interface Sought {
   keyword: string
   marks: Marks
-  instead?: Marks
+  instead?: (word: string) => Marks
 }
 
-/** What the index is asked for. */
-function matchOf({ keyword, marks, instead = [] }: Sought) {
-  const words = wordsIn(keyword)
-  const either = words && instead.length ? `(${words} OR marks : (${joined(instead, false)}))` : words
-  return [marks.length && `marks : (${joined(marks, true)})`, either].filter(Boolean).join(' AND ')
+/** What the index is asked for. Signs alone find nothing. */
+function matchOf({ keyword, marks, instead = () => [] }: Sought) {
+  const words = new Set(runsIn(keyword.slice(0, longest)))
+  return [
+    ...(marks.length ? [`marks : (${joined(marks, true)})`] : []),
+    ...(keyword.trim() && !words.size ? ['words : ""'] : []),
+    ...[...words].map((word) => {
+      const others = instead(word)
+      return others.length ? `(${wordIn(word)} OR marks : (${joined(others, false)}))` : wordIn(word)
+    }),
+  ].join(' AND ')
 }
 
 /** A record as an index has it: a whole number to sort it by, its text, and further words that only the server asks for. */

@@ -125,9 +125,11 @@ test('shops and organisations are found by the names that they have now; who has
 test('goods are found by what they are sold as, whatever their names', async () => {
   const { orgCode, employee } = newOrganisation()
   const [pot] = sell(orgCode, [['西施', '茶壶', 'goods-15', 460, 460, 9]])
-  const search = { ...page, keyword: '茶壶', orderType: 0 }
-  const { data } = await callAs(employee.phone)('goods-search/searchGoodsList', search)
-  expect(data.records.map(({ goodsCode }) => goodsCode)).toContain(pot!.goodsCode)
+  for (const keyword of ['茶壶', '西施 茶壶']) {
+    const search = { ...page, keyword, orderType: 0 }
+    const { data } = await callAs(employee.phone)('goods-search/searchGoodsList', search)
+    expect(data.records.map(({ goodsCode }) => goodsCode)).toContain(pot!.goodsCode)
+  }
 })
 
 test('each word that is offered for a search finds something there', async () => {

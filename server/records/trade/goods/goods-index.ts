@@ -60,7 +60,7 @@ export function indexGoods(before: Readonly<Goods> | undefined, goods: Readonly<
 }
 
 interface GoodsFilter {
-  /** Words of their names, or of that of their category. */
+  /** Words of their names, or of those of their categories. */
   keyword?: string
   /** Only those of one organisation. */
   orgCode?: string
@@ -113,13 +113,14 @@ const wanted = (filter: GoodsFilter): Marks => [
 /** How many goods there are, up to a number, and the `seq` of some; the newest first when no order is named. */
 export function searchIndex({ order = 'time', descending = true, except = [], ...filter }: GoodsSearch) {
   const { index } = orders[order]
-  const { keyword = '' } = filter
-  // Who looks for cups wants all that are sold as such, whatever their names.
-  const called = goodsCategories.filter(({ categoryName }) => isFoundBy(categoryName, keyword))
   const sought = {
-    keyword,
+    keyword: filter.keyword ?? '',
     marks: wanted(filter),
-    instead: called.map(({ categoryId }) => marks.category(categoryId)),
+    // Who looks for cups wants all that are sold as such, whatever their names.
+    instead: (word: string) =>
+      goodsCategories
+        .filter(({ categoryName }) => isFoundBy(categoryName, word))
+        .map(({ categoryId }) => marks.category(categoryId)),
   }
   const left = except.map((code) => sql<{ seq: number }>('SELECT seq FROM goods WHERE id = ?', code)[0]!.seq)
   return {
