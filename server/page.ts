@@ -15,7 +15,8 @@ export function pageOf<Entry>(
   const [number, size] = [whole(pageNo, 1e6), whole(pageSize, 200)]
   const skip = (number - 1) * size
   const total = count(skip + size + counted)
-  return { records: read(size, skip), total, pages: Math.ceil(total / size) }
+  // Where there is none, a search may have gone through all that there is: once is enough.
+  return { records: total > skip ? read(size, skip) : [], total, pages: Math.ceil(total / size) }
 }
 
 /** The same page, with each record as somebody reads it. */
