@@ -99,6 +99,8 @@ export interface QuickOrder extends Seen {
   orderLogList: QuickOrderLog[]
   logisticsBill?: LogisticsBill
   payOrderRecord?: QuickPayRecord
+  /** For the seller, the sign of what the two have told of the money. */
+  toldSeen?: string
   /** What is asked before the buyer cancels, has the seller paid early, or ends the order. */
   buyerCancleTips: string
   buyerAdvancePayTips: string
@@ -263,7 +265,10 @@ export interface QuickOrderCalls
   'mgr/quick-trade/order/updateReceiveAccount': { ask: OneOrder & { orgBankId: string }; data: null }
   'mgr/quick-trade/order/sendQuickOrderGoods': { ask: DoneOrder & ShippingForm; data: null }
   /** With a photo in the field "sellerPayProofImg", or without. */
-  'mgr/quick-trade/order/uploadOfflienPayInfo': { ask: DoneOrder & { sellerPayNote: string }; data: null }
+  'mgr/quick-trade/order/uploadOfflienPayInfo': {
+    ask: DoneOrder & Pick<QuickOrder, 'toldSeen'> & { sellerPayNote: string }
+    data: null
+  }
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': RequestPage
   'mgr/quick-trade/after-sales/getAfterSalesQuick': { ask: OneRequestOrOrder; data: AfterSalesQuick }

@@ -9,7 +9,7 @@ import { pushTo } from '../records/account/session'
 import { findIdentity, ownerOf, type Identity } from '../records/identity/identity'
 import { nameFor, profileOf } from '../records/identity/profile'
 import { chatBetween, chatNameFor } from '../records/relation/relation'
-import { endOffer } from '../records/trade/quick/preselection'
+import { countCard } from '../records/trade/quick/preselection'
 import { refuse } from '../refuse'
 import { parsed } from '../texts'
 import { countMessage, hasChat, readMark, refreshLast } from './conversations'
@@ -29,6 +29,10 @@ const sidesOf = ({ sender, receiver }: MessageRow) =>
   ] as const
 
 const isID = (text: string) => /^[\w-]{8,64}$/.test(text)
+
+/** The code of the offer that comes with a message; empty for all others. */
+const offerIn = (cloudCustomData: string) =>
+  String({ quickPreselectionCode: '', ...parsed(cloudCustomData) }.quickPreselectionCode)
 
 const find = (ID: string) => sql<MessageRow>('SELECT * FROM imMessage WHERE ID = ?', ID)[0]
 
@@ -108,6 +112,7 @@ export function send(sender: string, ask: ImAsks['send']['ask']): WireMessage {
     body: JSON.stringify(body),
   }
   keep(row)
+  countCard(from, offerIn(body.cloudCustomData), 1)
   const message = messageIn(row)
   announce(message, from, to)
   return message
@@ -128,8 +133,7 @@ export function revoke(sender: string, ID: string) {
     addEvent(owner, 'revoked', peer, ID)
   }
   const [from, to] = [findIdentity(sender), findIdentity(message.receiver)]
-  const { quickPreselectionCode: offer } = { quickPreselectionCode: '', ...parsed(cloudCustomData) }
-  if (from && offer) endOffer(from, String(offer))
+  if (from) countCard(from, offerIn(cloudCustomData), -1)
   if (from && to && !readMark(sender, message.receiver)(message)) announce(messageIn(find(ID)!), from, to)
 }
 

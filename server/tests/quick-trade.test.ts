@@ -220,7 +220,7 @@ const cases: [steps: string, state: string, buyer: string, seller: string][] = [
   ['ship pay', '已发货(已付款)', '申请退款 提前到帐 收货', '改备注'],
   ['transfer', '待发货(买家称已转账，待确认)', '申请退款 改地址', '取消 发货 改地址 改备注'],
   ['transfer confirm', '待发货(已付款)', '申请退款 改地址', '发货 改地址 改备注'],
-  ['transfer drop', '已取消(买家称已转账，待确认)', '', '改备注'],
+  ['transfer drop', '已取消(未确认到帐)', '', '改备注'],
   ['ship transfer', '已发货(买家称已转账，待确认)', '申请退款 收货', '改备注'],
   ['ship receive', '已收货(未付款)', '申请取消 付款', '改运费 改价 改备注'],
   ['ship receive pay', '已收货(已付款)', '申请退款 提前到帐', '改备注'],
@@ -509,21 +509,40 @@ test('an order that two colleagues pay at once is paid once, by whichever way', 
   ])
 })
 
-test('an offer ends when its seller takes the message back, also for who has it open', async () => {
-  const [seller, buyer] = [newSeller(), newBuyer()]
-  const quickPreselectionCode = await seller.offer('0.8', buyer)
+test('an offer ends when its seller takes the last message with it back, also for who has it open', async () => {
+  const [seller, buyer, other] = [newSeller(), newBuyer(), newBuyer()]
+  befriend(asEmployee(seller.org.quickManager), identityOf(1, buyer.userAccountNo))
+  befriend(asEmployee(seller.org.quickManager), identityOf(1, other.userAccountNo))
+  const quickPreselectionCode = await seller.offer('0.8')
   const read = 'quickTrade/preselection/getQuickPreselection'
+  const isOver = async () =>
+    (await buyer.call(read, { quickPreselectionCode })).data.quickPreselection.expiryState === 1
   const clerk = seller.org.quickManager.imUserId
-  const person = accounts.get(buyer.userAccountNo)!.imUserId
-  const takeBack = async (from: string, to: string) => {
-    const ID = `card-of-${from}`
-    const cloudCustomData = JSON.stringify({ quickPreselectionCode })
+  const [first, second] = [buyer, other].map(({ userAccountNo }) => accounts.get(userAccountNo)!.imUserId)
+  const cloudCustomData = JSON.stringify({ quickPreselectionCode })
+  const give = (ID: string, from = clerk, to = first!) =>
     send(from, { ID, to, type: 'text', payload: { text: '' }, cloudCustomData })
-    revoke(from, ID)
-    return (await buyer.call(read, { quickPreselectionCode })).data.quickPreselection.expiryState
+  const steps: [step: () => unknown, over: boolean][] = [
+    [() => give('card-one'), false],
+    [() => give('card-two'), false],
+    // The phone has had no answer.
+    [() => give('card-two'), false],
+    [() => give('card-three', clerk, second), false],
+    [() => revoke(clerk, 'card-one'), false],
+    [() => revoke(clerk, 'card-one'), false],
+    [() => revoke(clerk, 'card-three'), false],
+    // Nobody ends the offers of others.
+    [() => give('card-back', first, clerk), false],
+    [() => revoke(first!, 'card-back'), false],
+    [() => revoke(clerk, 'card-two'), true],
+    // It had gone to the wrong person.
+    [() => give('card-four'), false],
+    [() => revoke(clerk, 'card-four'), true],
+  ]
+  for (const [index, [step, over]] of steps.entries()) {
+    await step()
+    expect([index, await isOver()]).toEqual([index, over])
   }
-  // Nobody ends the offers of others.
-  expect([await takeBack(person, clerk), await takeBack(clerk, person)]).toEqual([0, 1])
   expect(buyer.heard).toContain(`offer ${quickPreselectionCode}`)
   expect((await orderFrom(buyer, quickPreselectionCode)).msg).toMatch('已失效')
 })
@@ -743,9 +762,11 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   expect((await buyer.call(upload, told)).msg).toMatch('有变动')
   await seller.call('mgr/quick-trade/order/updateQuickOrderGoodsPrice', { ...price, sellPrice: '10' })
   await buyer.call(upload, told, { files: { buyerPayProofImg: 'proof.png' } })
-  const { seen } = told
-  const received = { quickOrderCode, seen, sellerPayNote: '已到' }
-  await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', received)
+  const confirm = 'mgr/quick-trade/order/uploadOfflienPayInfo'
+  const received = { ...(await seller.see(quickOrderCode)), sellerPayNote: '已到' }
+  await seller.call(confirm, received)
+  // A colleague who looked at the same time learns of it before their note takes the place of this one.
+  expect((await seller.call(confirm, { ...received, sellerPayNote: '没看到' })).msg).toMatch('有变动')
   // A colleague who has not heard of the transfer does not send it again; whoever has may correct what was told.
   expect((await buyer.call(upload, told)).msg).toMatch('有变动')
   expect((await buyer.call(upload, { ...told, ...(await buyer.see(quickOrderCode)) })).code).toBe(1)
@@ -903,6 +924,9 @@ test('one notice tells of several orders, and each transfer has its own, by whic
   for (const code of [await order(buyer, seller, seller.tea), await order(buyer, seller, seller.tea)])
     await buyer.call('quick-trade/order/cancleQuickOrder', { quickOrderCode: code })
   const told = notices.filter({ identyCode: seller.sellerEmpNo })
+  // All who can do so hear of it.
+  const others = notices.filter({ identyCode: seller.org.mainManager.orgEmployeeNo })
+  expect(others.map(({ title }) => title)).toEqual(['买家告知已转账', '买家告知已转账'])
   const contentOf = (name: string) => told.filter(({ title }) => title === name).map(({ content }) => content)
   expect(contentOf('买家已下单')).toEqual(['4个订单的买家已下单，请尽快处理。'])
   expect(contentOf('买家取消订单')).toEqual(['2个订单的买家取消订单，请不要发货。'])

@@ -264,6 +264,8 @@ export const orders: Handlers<QuickOrderCalls> = {
     const payNote = checkedText(ask.sellerPayNote, '收款备注', 200)
     const proof = proofIn(files, 'sellerPayProofImg', 'payProof')
     const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    // A colleague may have confirmed it since.
+    checkSeen(order.payOrderRecord ?? {}, { seen: ask.toldSeen })
     reportTransfer(order, { payNote, ...proof }, '卖家确认收款')
   },
 

@@ -60,7 +60,7 @@ const withRights = `body ->> 'state' = 1 AND (${runsAny} OR body -> 'permissionI
 schema(`CREATE INDEX IF NOT EXISTS employeeWithRights ON employee (body ->> 'orgCode') WHERE ${withRights}`)
 
 /** All who run a business of an organisation, or were given one of these rights in it. */
-const employeesWith = (orgCode: string, ...rights: RightsIn) =>
+export const employeesWith = (orgCode: string, ...rights: RightsIn) =>
   employees
     .select(`WHERE body ->> 'orgCode' = ? AND ${withRights} ORDER BY seq`, orgCode)
     .filter((employee) => mayIn(employee, ...rights))

@@ -35,6 +35,8 @@ interface Preselection extends Pick<
   money: number
   /** In Unix seconds. */
   expiresAt: number
+  /** How many cards with it its seller has sent into chats, and not taken back; missing before the first. */
+  cards?: number
   /** The accounts that have opened it: all of them see when somebody orders it. */
   readers: string[]
 }
@@ -133,11 +135,14 @@ export function ownOffer(orgCode: string, quickPreselectionCode: string) {
 const tellOffer = ({ quickPreselectionCode, orgCode, readers }: Readonly<Preselection>) =>
   tellChange('offer', quickPreselectionCode, [...readers, ...staffWith(orgCode, business.quick, 'offers')])
 
-/** Ends an offer whose seller takes back the message with it. */
-export function endOffer(seller: Identity, quickPreselectionCode: string) {
+/** An offer ends with its time, and when its seller takes back the last card with it. */
+const isOver = ({ expiresAt, cards = 1 }: Readonly<Preselection>) => expiresAt <= now() || cards < 1
+
+/** Counts a card that somebody sends into a chat, or takes back, where it is their own offer. */
+export function countCard(sender: Identity, quickPreselectionCode: string, more: 1 | -1) {
   const offer = preselections.get(quickPreselectionCode)
-  if (offer?.sellerEmpNo !== seller.identyCode) return
-  preselections.change(quickPreselectionCode, { expiresAt: Math.min(now(), offer.expiresAt) })
+  if (offer?.sellerEmpNo !== sender.identyCode) return
+  preselections.change(quickPreselectionCode, { cards: (offer.cards ?? 0) + more })
   tellOffer(offer)
 }
 
@@ -148,9 +153,9 @@ export function orderFrom(
   receiver: Pick<StoredQuickOrder, 'receiver' | 'phone' | 'receiveAddr'>,
 ) {
   const offer = offerFor(buyer, quickPreselectionCode)
-  const { state, expiresAt, orgCode, sellerEmpNo } = offer
+  const { state, orgCode, sellerEmpNo } = offer
   if (state !== 1) throw refuse('该商品预购凭证已下单')
-  if (expiresAt <= now()) throw refuse('购物单已失效,请联系商家重新制单')
+  if (isOver(offer)) throw refuse('购物单已失效,请联系商家重新制单')
   const { goodsList: lines, postageMoney, note: offerNote } = offer
   const { quickOrderCode } = placeQuickOrder({
     orgCode,
@@ -173,7 +178,7 @@ export function offerView(
   viewer: Identity,
   sells: boolean,
 ): QuickPreselection {
-  const { orgCode, sellerEmpNo, buyerCode, expiresAt, readers: _, ...shown } = offer
+  const { orgCode, sellerEmpNo, buyerCode, expiresAt, readers: _, cards: __, ...shown } = offer
   const known = sells || isBuyer(offer, viewer)
   const buyerType = known ? shown.buyerType : ''
   const [seller, buyer] = [profileOf(2, sellerEmpNo), profileOf(buyerType || 1, buyerCode)]
@@ -181,7 +186,7 @@ export function offerView(
     ...shown,
     buyerType,
     quickOrderCode: known ? shown.quickOrderCode : '',
-    expiryState: expiresAt <= now() ? 1 : 0,
+    expiryState: isOver(offer) ? 1 : 0,
     expiryTime: timeText(expiresAt),
     notice: `有效期至${timeText(expiresAt)}`,
     buyerUserLogo: buyerType === 1 ? buyer.logo : '',

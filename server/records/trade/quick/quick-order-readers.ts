@@ -4,7 +4,7 @@ import { quickOrderPage } from '@rules/pages'
 import { asEmployee, identityOf } from '../../identity/identity'
 import { notify } from '../../identity/notice'
 import { employees, mainManagerOf, type Employee } from '../../organisation/employee'
-import { mayIn, staffWith, workersWith } from '../../organisation/employee-business'
+import { employeesWith, mayIn, staffWith, workersWith } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
 import { tellStaff, type StaffNews } from '../staff-news'
 import type { StoredQuickOrder } from './quick-order'
@@ -21,7 +21,10 @@ export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQui
 
 const sold = '/pages/mgr/quick-trade/order'
 
-/** Gives a notice to whoever sells an order, or to those who may deal with that in their place. */
+/**
+ * Gives a notice to whoever sells an order, or to those who may deal with that in their place; to all of them where no list leads
+ * to it, so that it never waits for one person.
+ */
 function tell(
   { orgCode, sellerEmpNo }: Readonly<StoredQuickOrder>,
   name: 'orders' | 'refunds',
@@ -29,6 +32,7 @@ function tell(
 ) {
   const staff = activeStaff(orgCode, sellerEmpNo)
   const right = [business.quick, name] as const
+  if (!news.list) return tellStaff(employeesWith(orgCode, ...right), news)
   tellStaff(mayIn(staff, ...right) ? [staff] : workersWith(orgCode, ...right), news)
 }
 

@@ -49,8 +49,11 @@ const stateNames = {
 const stateNameOf = ({ state, payOrderRecord }: Readonly<StoredQuickOrder>) =>
   state === QuickOrderState.refunded && payOrderRecord?.payType === 2 ? '已同意退款' : stateNames[state]
 
-/** What its seller reads of money of which only the buyer has told. */
-const claimed = '买家称已转账，待确认'
+/** Whether a transfer has come. While that is open, only the seller reads so. */
+function arrivalOf({ state, payOrderRecord }: Readonly<StoredQuickOrder>, sells: boolean) {
+  if (payOrderRecord?.unconfirmed) return state < 0 ? '未确认到帐' : sells && '买家称已转账，待确认'
+  return sells && payOrderRecord?.unconfirmed === false && '已确认到帐'
+}
 
 /** Both sides of an order, as each other sees them. */
 export function partiesOf(order: Readonly<StoredQuickOrder>) {
@@ -79,26 +82,28 @@ export function partiesOf(order: Readonly<StoredQuickOrder>) {
 }
 
 /** What both sides see of an order. */
-function shown(order: Readonly<StoredQuickOrder>): QuickOrder {
-  const { quickOrderCode, payOrderRecord } = order
+function shown(order: Readonly<StoredQuickOrder>, sells: boolean): QuickOrder {
+  const { quickOrderCode, payOrderRecord: paid } = order
+  const arrival = arrivalOf(order, sells)
   return {
     ...pick(order, 'quickOrderCode', 'orgCode', 'state', 'createTime', 'receiver', 'phone', 'receiveAddr'),
     ...pick(order, 'buyerNote', 'offerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
-    ...pick(order, 'logisticsBill', 'payOrderRecord'),
+    logisticsBill: order.logisticsBill,
+    payOrderRecord: paid && arrival ? { ...paid, channelName: `${paid.channelName}(${arrival})` } : paid,
     ...partiesOf(order),
     ...signOf(termsOf(order)),
     sellerNote: '',
     payMoney: order.money,
     open: !isPriced(order),
     orderStateDesc: stateNameOf(order),
-    payStateDesc: payOrderRecord ? '已付款' : '未付款',
+    payStateDesc: (isClaimed(order) && arrival) || (paid ? '已付款' : '未付款'),
     orgReceiveAccount: accountFor(order),
     orderLogList: stepsOf(quickOrderCode, 1),
     buyerCancleTips: '取消后不可恢复，如仍需要商品请重新下单',
     buyerAdvancePayTips: settleBankOf(order.orgCode)
       ? `确认后平台会立即把货款¥${order.money}结算给商家，之后不能再申请退款`
       : `商家还没有结算账户，设置后平台会把货款¥${order.money}结算给商家，之后不能再申请退款`,
-    buyerDeliveryTip: payOrderRecord ? '请确认已收到全部商品' : '订单还未付款，请确认已收到全部商品',
+    buyerDeliveryTip: paid ? '请确认已收到全部商品' : '订单还未付款，请确认已收到全部商品',
   }
 }
 
@@ -113,7 +118,7 @@ export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identi
   const may = allowed(order)
   const can = buyerCan(reader)
   return {
-    ...shown(order),
+    ...shown(order, false),
     ...signOf(transferTermsOf(order)),
     showBuyerCancleButton: may.cancel && can('order/cancleQuickOrder'),
     showBuyerApplyCancleButton: may.askToCancel && can('after-sales/applyQuickOrderAfterSales'),
@@ -130,16 +135,12 @@ export function quickBuyerView(order: Readonly<StoredQuickOrder>, reader: Identi
 /** The same for an employee of the seller. */
 export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Readonly<Employee>): QuickOrder {
   const may = allowed(order)
-  const { payOrderRecord } = order
   const can = (path: keyof QuickTradeCalls) => mayCall(reader, path)
   const answers =
     order.state === QuickOrderState.disputed && can('mgr/quick-trade/after-sales/agreeAfterSalesQuick')
   return {
-    ...shown(order),
-    ...(isClaimed(order) && {
-      payStateDesc: claimed,
-      payOrderRecord: { ...payOrderRecord!, channelName: `${payOrderRecord!.channelName}(${claimed})` },
-    }),
+    ...shown(order, true),
+    toldSeen: signOf(order.payOrderRecord ?? {}).seen,
     sellerNote: order.sellerNote,
     showSellerCancleButton: may.cancelAsSeller && can('mgr/quick-trade/order/cancleQuickOrder'),
     sellerSendGoodsButton: may.ship && can('mgr/quick-trade/order/sendQuickOrderGoods'),

@@ -377,10 +377,10 @@ export function changeReceivingAccount(order: Readonly<StoredQuickOrder>, orgRec
 export function cancelQuickOrder(order: Readonly<StoredQuickOrder>, who: '买家' | '卖家') {
   check(order, who === '卖家' ? 'cancelAsSeller' : 'cancel')
   const title = `${who}取消订单`
-  move(order, { state: QuickOrderState.cancelled }, title)
+  const doubt = isClaimed(order) ? '卖家没有确认收到转账，如已转账请联系卖家退回' : ''
+  move(order, { state: QuickOrderState.cancelled }, title, doubt)
   if (who === '买家') return tellSeller(order, title, '已取消订单，请不要发货', { todo: '请不要发货' })
-  const why = isClaimed(order) ? '没有确认收到您的转账，已取消订单，如已转账请联系卖家退回' : '已取消'
-  answerBuyer(order, title, `卖家${why}，如仍需要商品请重新下单`)
+  answerBuyer(order, title, `${doubt || '卖家已取消'}，如仍需要商品请重新下单`)
 }
 
 export function shipQuickOrder(order: Readonly<StoredQuickOrder>, logisticsBill: LogisticsBill) {
