@@ -12,6 +12,10 @@ export const payChannel = {
   bank: 70,
 } as const
 
+/** The app itself takes the payment, without another app or a bank. */
+export const paysInApp = (payChannelId: unknown) =>
+  payChannelId === payChannel.wechat || payChannelId === payChannel.alipay
+
 export interface PayChannel {
   payChannelId: number
   channelName: string

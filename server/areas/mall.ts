@@ -1,4 +1,5 @@
 import { ShopOrderState, type MallCalls, type ShoppingCartGroup, type ShoppingCartItem } from '@contract/mall'
+import { paysInApp } from '@contract/pay'
 import { idsIn } from '@rules/lists'
 import { costOf, sumOf } from '@rules/money'
 import { pick } from '@rules/pick'
@@ -45,7 +46,6 @@ import {
   payChannels,
   payInfoOf,
   payResult,
-  paysInApp,
   refundsFor,
   startPayment,
 } from '../records/trade/money/payment'

@@ -1,4 +1,4 @@
-import { payChannel, type PayChannel, type PaySign } from '@contract/pay'
+import { payChannel, paysInApp, type PayChannel, type PaySign } from '@contract/pay'
 import { paymentPage } from '@rules/pages'
 import { refuse } from '@/components/form/useSend'
 import { usePage } from '@/components/page/usePage'
@@ -22,9 +22,8 @@ const askWhetherPaid = [
   '如您已支付请点击支付完成,未支付请点未支付,付款成功后不要重复支付,如遇到问题请联系客服',
 ] as const
 
-const inApp: number[] = [payChannel.wechat, payChannel.alipay]
 const inOtherApp: number[] = [payChannel.alipayApp, payChannel.wechatMini]
-export const paysOnline = (id: number) => inApp.includes(id) || inOtherApp.includes(id)
+export const paysOnline = (id: number) => paysInApp(id) || inOtherApp.includes(id)
 
 const accountOf = ({ offlinePayConf: to }: PaySign) =>
   [
@@ -75,7 +74,7 @@ export function usePayment({ paySuccessFunc, payFailFunc = () => toast('取消�
     if (id !== payChannel.bank && !paysOnline(id)) throw refuse('app不支持的支付渠道')
     const sign = await getPaySign(id)
     if (id === payChannel.bank) return ask(sign, ['线下转帐收款帐号', accountOf(sign)])
-    if (inApp.includes(id)) return payInApp(sign)
+    if (paysInApp(id)) return payInApp(sign)
     const otherApp = id === payChannel.alipayApp ? sign.alipayMiniPayParam : sign.wechatMiniPayParam?.path
     if (!otherApp)
       throw refuse(id === payChannel.alipayApp ? '未获取到支付宝支付地址' : '未获取到微信支付地址')

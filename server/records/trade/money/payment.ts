@@ -132,9 +132,6 @@ export const quickPayChannels = [
   ...payChannels,
   { payChannelId: payChannel.seller, channelName: '转账给商家', iconUrl: bank },
 ]
-/** The app itself takes the payment, without another app or a bank. */
-export const paysInApp = (payChannelId: unknown) =>
-  payChannelId === payChannel.wechat || payChannelId === payChannel.alipay
 export const channelName = (id: number) =>
   payChannels.find(({ payChannelId }) => payChannelId === id)!.channelName
 
