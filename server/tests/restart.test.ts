@@ -10,7 +10,7 @@ const data = mkdtempSync(path.join(tmpdir(), 'vemo-test-'))
 const start = () => startProcess(data)
 const api = '/vemo/api/app/v1'
 
-async function post(url: string, body: object, token = '', id = '') {
+async function post(url: string, body: object, { token = '', id = '' } = {}) {
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}`, 'request-id': id }
   return (await fetch(url, { method: 'POST', headers, body: JSON.stringify(body) })).json()
 }
@@ -41,7 +41,7 @@ test('a server killed while it writes starts again with every answered change', 
 
   const { address } = await start()
   for (const { phone, token } of answered) {
-    const { data } = await post(`${address}${api}/account/getAccountBase`, {}, token)
+    const { data } = await post(`${address}${api}/account/getAccountBase`, {}, { token })
     expect(data?.nickName).toBe(`用户${phone.slice(-4)}`)
   }
 }, 180_000)
@@ -51,7 +51,11 @@ test('a change that is sent again counts once, also with a new token and after a
   const signIn = async (address: string, phone = '13700000000') =>
     (await post(`${address}/test-aids/signIn`, { phone })).token
   const add = (address: string, token: string) =>
-    post(`${address}${api}/contacts-group/addGroup`, { groupName: '茶友', groupType: 1 }, token, 'one')
+    post(
+      `${address}${api}/contacts-group/addGroup`,
+      { groupName: '茶友', groupType: 1 },
+      { token, id: 'one' },
+    )
   const token = await signIn(first.address)
   const answers = [await add(first.address, token), await add(first.address, token)]
   answers.push(await add(first.address, await signIn(first.address)))
@@ -61,7 +65,7 @@ test('a change that is sent again counts once, also with a new token and after a
 
   expect(answers[0].code).toBe(1)
   expect(answers).toEqual(Array(4).fill(answers[0]))
-  const { data } = await post(`${address}${api}/friends/queryPersonalContacts`, {}, token)
+  const { data } = await post(`${address}${api}/friends/queryPersonalContacts`, {}, { token })
   expect(data.groupList).toEqual([answers[0].data])
   const other = await add(address, await signIn(address, '13700000001'))
   expect(other.data.contactsGroupId).not.toBe(answers[0].data.contactsGroupId)
@@ -71,7 +75,7 @@ test('a second server in the same folder leaves the records of the first alone',
   const { address } = await start()
   await expect(start()).rejects.toThrow('Another server uses the folder')
   const { token } = await post(`${address}/test-aids/signIn`, { phone: '13700000000' })
-  expect(await post(`${address}${api}/account/getAccountBase`, {}, token)).toMatchObject({
+  expect(await post(`${address}${api}/account/getAccountBase`, {}, { token })).toMatchObject({
     code: 1,
   })
 }, 180_000)

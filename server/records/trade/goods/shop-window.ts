@@ -23,25 +23,25 @@ interface Shown {
 }
 export type WindowList = 'recommended' | 'hot' | 'carousel' | 'pictures'
 
-const window = collection<Shown>('shopWindow', 'id')
+const shopWindow = collection<Shown>('shopWindow', 'id')
 
 const most = 100
 
 /** What stands in a list, in its order: what is pinned comes first. */
 export const shownIn = (orgCode: string, list: WindowList) =>
-  window
+  shopWindow
     .filter({ orgCode, list })
     .sort((one, other) => other.topState - one.topState || one.rank - other.rank)
 
 /** An entry of the organisation in one of these lists; refuses every other. */
 export function shownOf(orgCode: string, id: number, ...lists: WindowList[]) {
-  const entry = window.get(String(id))
+  const entry = shopWindow.get(String(id))
   if (entry?.orgCode !== orgCode || !lists.includes(entry.list)) throw refuse('内容不存在，请刷新后再试')
   return entry
 }
 
 export function changeShown({ id, orgCode }: Readonly<Shown>, fields: Partial<Shown>) {
-  window.change(String(id), fields)
+  shopWindow.change(String(id), fields)
   tellShop(orgCode)
 }
 
@@ -58,10 +58,10 @@ function checkGoods({
 /** Puts something at the end of a list. Goods stand there once. */
 export function show(orgCode: string, list: WindowList, goodsCode: string, resourceUrl = '') {
   checkGoods({ orgCode, goodsCode, resourceUrl })
-  if (!resourceUrl && window.find({ orgCode, list, goodsCode })) return
-  if (window.count({ orgCode, list }, most) >= most) throw refuse(`最多展示${most}个`)
+  if (!resourceUrl && shopWindow.find({ orgCode, list, goodsCode })) return
+  if (shopWindow.count({ orgCode, list }, most) >= most) throw refuse(`最多展示${most}个`)
   const id = newId()
-  window.add({ id, orgCode, list, goodsCode, resourceUrl, topState: 0, state: 1, rank: id })
+  shopWindow.add({ id, orgCode, list, goodsCode, resourceUrl, topState: 0, state: 1, rank: id })
   tellShop(orgCode)
 }
 
@@ -82,7 +82,7 @@ export function move(entry: Readonly<Shown>, increment: 1 | -1) {
 export const pin = (entry: Readonly<Shown>, topState: Flag) => changeShown(entry, { topState })
 
 export function unshow({ id, orgCode, resourceUrl }: Readonly<Shown>) {
-  window.remove(String(id))
+  shopWindow.remove(String(id))
   tellShop(orgCode)
   discard(resourceUrl)
 }
