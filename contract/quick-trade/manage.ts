@@ -50,7 +50,7 @@ export interface ManageCalls {
     ask: { quickGoodsCode: string }
     data: QuickGoods & Seen
   }
-  /** The kinds as JSON: those with the `type` "add" are new, those with "update" have changed. */
+  /** The kinds as JSON: those with the `type` "add" are new, and may bring their code, those with "update" have changed. */
   'mgr/quickTrade/quickGoods/saveQuickGoods': {
     ask: { quickGoodsName: string; quickGoodsSkuJson: string }
     data: null

@@ -52,11 +52,13 @@ async function editGoods(page: Page) {
     orgCode,
     quickGoodsCode,
     name: top.getByPlaceholder('请输入商品名称'),
-    async addKind(name: string) {
-      await top.getByRole('button', { name: '添加规格' }).tap()
+    /** Adds a kind, or names the one on top anew. */
+    async addKind(name: string, button = '添加规格') {
+      await top.getByRole('button', { name: button }).first().tap()
       const dialog = top.getByRole('dialog', { name: '输入规格内容' })
       await dialog.getByPlaceholder('请输入规格').fill(name)
       await dialog.getByRole('button', { name: '确 定' }).tap()
+      await expect(dialog).toBeHidden()
     },
     async save(told = '修改成功') {
       await top.getByRole('button', { name: '确认保存' }).tap()
@@ -86,20 +88,23 @@ test('a save whose answer is lost counts once, whatever is typed before the next
   page,
 }) => {
   const { name, addKind, save, kept } = await editGoods(page)
-  for (const [kind, typedSince] of [
-    ['500克', '龙井'],
-    ['礼盒', '雨前龙井'],
+  const renameFirst = (kind: string) => addKind(kind, '修 改')
+  for (const [type, typeOn] of [
+    [() => addKind('500克'), async () => {}],
+    [() => addKind('礼盒'), () => name.fill('雨前龙井')],
+    [() => addKind('罐装'), () => renameFirst('铁罐')],
+    [() => renameFirst('半斤'), () => renameFirst('250克装')],
   ] as const) {
-    await addKind(kind)
+    await type()
     await loseAnswer(page, 'updateQuickGoods')
     // The page hears of the change all the same.
     const readAnew = page.waitForResponse(/getQuickGoodsDetail$/)
     await save('操作失败，请检查网络')
     await readAnew
-    await name.fill(typedSince)
+    await typeOn()
     await save()
   }
-  expect(await kept()).toEqual(['雨前龙井', '250克', '500克', '礼盒'])
+  expect(await kept()).toEqual(['雨前龙井', '250克装', '500克', '礼盒', '铁罐'])
 
   await name.fill('明前龙井')
   const { answered, letGo } = await holdBack(page, 'updateQuickGoods')

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { ref, shallowRef } from 'vue'
 import type { RecordSource } from '@/components/page/useRecord'
 import { CallFailure } from '@/shell/post'
-import { useRecordDraft } from './useDraft'
+import { useDialogDraft, useRecordDraft } from './useDraft'
 import { refuse } from './useSend'
 
 const page = vi.hoisted(() => ({ asks: (): boolean => false }))
@@ -18,9 +18,13 @@ interface Shop {
   city: string
   promises: Record<string, boolean>
   place: { street: string; house: string }
+  pictures: string[]
 }
 
-/** A form on one phone, over a record that a colleague changes on another one, who is heard of late. */
+/**
+ * A form on one phone, over a record that a colleague changes on another one, who is heard of late. The server keeps pictures
+ * under names of its own, and knows again what it has made.
+ */
 function phone() {
   let stored: Shop = {
     seen: '0',
@@ -28,6 +32,7 @@ function phone() {
     city: '杭州',
     promises: { refund: true, genuine: false },
     place: { street: '龙井路', house: '1号' },
+    pictures: ['/files/1'],
   }
   const put = (fields: Partial<Shop>) =>
     (stored = { ...stored, ...fields, seen: String(Number(stored.seen) + 1) })
@@ -38,11 +43,19 @@ function phone() {
     ({ seen: _, ...shop }) => shop,
     (field) => ({ name: '店名', city: '城市', place: '地址' })[field],
   )
-  const tap = () =>
+  const made = new Set<string>()
+  /** Without a way there and back the phone hears nothing. */
+  const tap = (way: 'there' | 'nowhere' | 'back' = 'back') =>
     save(async (form, { seen }) => {
-      if (seen !== stored.seen) throw new CallFailure('内容刚刚有变动', outdated)
-      if (!form.name) throw refuse('请填写店名')
-      put(form)
+      const request = JSON.stringify([form, seen])
+      if (way === 'nowhere') throw new CallFailure()
+      if (!made.has(request)) {
+        if (seen !== stored.seen) throw new CallFailure('内容刚刚有变动', outdated)
+        if (!form.name) throw refuse('请填写店名')
+        put({ ...form, pictures: form.pictures.map((path) => path.replace('blob:', '/files/')) })
+        made.add(request)
+      }
+      if (way === 'there') throw new CallFailure()
     })
   return { draft, reloadData, colleague: put, save, tap, stored: () => stored }
 }
@@ -104,4 +117,52 @@ test('who has typed something wrong hears of it at once, and not only when the r
   colleague({ city: '宁波' })
   await expect(save(() => Promise.reject(refuse('价格有误')))).rejects.toThrow('价格有误')
   expect(draft.value.city).toBe('杭州')
+})
+
+test.each([
+  ['there', 'nowhere'],
+  ['nowhere', 'there'],
+  ['there', 'there'],
+  ['nowhere', 'nowhere'],
+] as const)('two saves that get %s and %s count once, and are no change by others', async (...ways) => {
+  const { draft, colleague, reloadData, tap, stored } = phone()
+  draft.value.pictures.push('blob:2')
+  for (const [index, way] of ways.entries()) {
+    draft.value.name = `茶铺 ${index}`
+    await expect(tap(way)).rejects.toThrow('no answer')
+    await reloadData()
+    expect([draft.value.pictures, page.asks()]).toEqual([['/files/1', 'blob:2'], true])
+  }
+  colleague({ city: '宁波' })
+  draft.value.name = '龙井山居'
+  await tap()
+  expect(stored()).toMatchObject({ name: '龙井山居', city: '宁波', pictures: ['/files/1', '/files/2'] })
+  await reloadData()
+  expect([draft.value.pictures, page.asks()]).toEqual([['/files/1', '/files/2'], false])
+})
+
+test('while a save is on its way, Back asks about nothing', async () => {
+  const { draft, save } = phone()
+  draft.value.city = '宁波'
+  expect(page.asks()).toBe(true)
+  await save(async () => expect(page.asks()).toBe(false))
+})
+
+test('in a dialog, too, a save that had no answer is no change by others, however late it is heard of', async () => {
+  const price = ref('100')
+  const sent: string[] = []
+  const { draft, send } = useDialogDraft(
+    ref(true),
+    () => ({ price: price.value }),
+    () => '价格',
+    async (form) => {
+      if (sent.push(form.price) === 1) throw new CallFailure()
+    },
+  )
+  draft.value.price = '90'
+  await send()
+  draft.value.price = '95'
+  price.value = '90'
+  await send()
+  expect(sent).toEqual(['90', '95'])
 })

@@ -20,60 +20,62 @@ function inWords(value: unknown) {
 /** A record whose sign says which of its states the person has seen. */
 export type SignedSource = Pick<RecordSource<Partial<Seen>>, 'record' | 'reloadData'>
 
+/** The record has changed since the person has seen it. */
 const isOutdated = (error: unknown) => isRefusal(error) && error.code === outdated
-const unlessLost = (error: unknown) => {
+/** For the `catch` of a change: why it was refused. Without an answer nobody knows, so that fails. */
+const refusalOf = (error: unknown) => {
   if (hadNoAnswer(error)) throw error
-}
-/** Where the server refuses because others were faster, their changes go along the second time. */
-async function withTheirs(source: SignedSource | undefined, ask: () => Promise<unknown>) {
-  try {
-    await ask()
-  } catch (error) {
-    if (!source || !isOutdated(error)) throw error
-    await source.reloadData()
-    // A dialog has the record from its page, which hands it on with the next tick.
-    await nextTick()
-    await ask()
-  }
+  return error
 }
 
 /**
  * What a person fills in about something that others change meanwhile. The fields of a page write to `draft`; those that the
  * person has not touched follow `now`.
  */
-function useDraft<Form extends object>(now: () => Form | undefined, nameOf: NameOf) {
+function useDraft<Form extends object>(now: () => Form | undefined, nameOf: NameOf, source?: SignedSource) {
   /** Empty until there is something. */
   const draft = ref({}) as Ref<Form>
   let found: Form | undefined
+  let sent: Form | undefined
   const clashes = new Map<string, string>()
   function follow(form: Form | undefined) {
     if (!form) return
-    const merged = merge(draft.value, found, form, nameOf, (name, value) => clashes.set(name, inWords(value)))
+    const merged = merge(draft.value, found, form, nameOf, (name, value) => {
+      // What the person has sent is no change by others, also where its answer was lost.
+      if (!isSame(form, sent)) clashes.set(name, inWords(value))
+    })
     draft.value = copyOf(merged as Form)
     found = form
   }
   watch(now, follow, { immediate: true, flush: 'sync' })
 
   /**
-   * Gives what was typed, to be sent. Where others have changed the same field, it refuses once and says what it is by now:
-   * what was typed stays.
+   * Gives `send` what was typed. Where others have changed the same field, it refuses once and says what it is by now: what
+   * was typed stays. Where the server refuses because others were faster, their changes go along the second time.
    */
-  function take() {
+  async function save(send: (form: Form) => Promise<unknown>, isFirst = true) {
     const told = [...clashes].map(([name, value]) => name + value).join('，')
     clashes.clear()
     if (told) throw refuse(`${told}。您填写的还在，请核对后再提交`)
     // The fields show what is sent: a blank that stays would count as a change that is not.
     draft.value = trimmed(draft.value)
-    return copyOf(draft.value)
+    sent = copyOf(draft.value)
+    try {
+      await send(sent)
+    } catch (error) {
+      if (!source || !isFirst || !isOutdated(error)) throw error
+      await source.reloadData()
+      // A dialog has the record from its page, which hands it on with the next tick.
+      await nextTick()
+      await save(send, false)
+    }
   }
-  /** Takes a form for what the record holds; gives what counted as that before. */
+  /** The record holds this form by now, or what was typed is dropped. */
   function settle(form: Form) {
-    const before = found!
     found = form
     clashes.clear()
-    return before
   }
-  return { draft, isChanged: () => !!found && !isSame(draft.value, found), take, settle }
+  return { draft, isChanged: () => !!found && !isSame(draft.value, found), save, settle }
 }
 
 /** For a dialog or sheet, which begins anew each time that it opens, and closes once it is sent. */
@@ -84,10 +86,10 @@ export function useDialogDraft<Form extends object>(
   send: (form: Form) => Promise<unknown>,
   source?: SignedSource,
 ) {
-  const { draft, take, settle } = useDraft(() => (shown.value ? now() : undefined), nameOf)
+  const { draft, save, settle } = useDraft(() => (shown.value ? now() : undefined), nameOf, source)
   // What was left in it doesn't count as typed the next time.
   watch(shown, (isShown) => isShown || settle(draft.value))
-  return { draft, ...useSendAndClose(shown, () => withTheirs(source, async () => send(take()))) }
+  return { draft, ...useSendAndClose(shown, () => save(send)) }
 }
 
 /** For a page about one record, which sends the form by `save`, and asks before Back drops what was not sent. */
@@ -99,35 +101,30 @@ export function useRecordDraft<Entry extends Partial<Seen>, Form extends object>
   faultOf: (form: Form) => string | undefined = () => undefined,
 ) {
   const { record, failure } = source
-  /** What was sent and has no answer. The record may hold it by now: until that is known, the form follows no newer one. */
-  const pending = shallowRef<Form[]>([])
-  const followed = computed<Entry | undefined>((before) => (pending.value.length ? before : record.value))
-  const { draft, isChanged, take, settle } = useDraft(() => followed.value && formOf(followed.value), nameOf)
-  useLeaveQuestion(() => !failure.value && isChanged())
+  /** What was sent and has no answer. The record may hold it: until that is known, the form follows no newer one. */
+  const unanswered = shallowRef<Form[]>([])
+  const followed = computed<Entry | undefined>((before) => (unanswered.value.length ? before : record.value))
+  const all = useDraft(() => followed.value && formOf(followed.value), nameOf, source)
+  let isSaving = false
+  useLeaveQuestion(() => !failure.value && !isSaving && all.isChanged())
 
   /** `send` is given the form, and the record of which it is made, whose sign goes along. */
   async function save(send: (form: Form, entry: Entry) => Promise<unknown>) {
-    const fault = faultOf(trimmed(draft.value))
+    const fault = faultOf(trimmed(all.draft.value))
     if (fault) throw refuse(fault)
-    const ask = (form: Form) => send(form, followed.value!)
-    await withTheirs(source, async () => {
-      const form = take()
-      const former = pending.value
-      pending.value = [...former, form]
-      // What is on its way counts as saved: Back asks nothing.
-      const before = settle(form)
-      try {
-        await ask(form)
-        pending.value = []
-      } catch (error) {
-        settle(before)
-        if (hadNoAnswer(error)) throw error
-        // Others have changed the record, or a form from before has: asked again, that changes nothing, and only tells.
-        if (isOutdated(error)) for (const one of former) await ask(one).then(() => settle(one), unlessLost)
-        pending.value = isOutdated(error) ? [] : former
-        throw error
-      }
-    })
+    const ask = (form: Form) => send(form, followed.value!).then(() => all.settle(form), refusalOf)
+    isSaving = true
+    await all
+      .save(async (form) => {
+        const former = unanswered.value
+        unanswered.value = [...former, form]
+        const refusal = await ask(form)
+        // Once the record has changed, the server agrees only to what it has made already: that was no change by others.
+        if (isOutdated(refusal)) for (const one of former) await ask(one)
+        unanswered.value = []
+        if (refusal) throw refusal
+      })
+      .finally(() => (isSaving = false))
   }
-  return { draft, save }
+  return { draft: all.draft, save }
 }

@@ -79,6 +79,9 @@ export function quickGoodsDetail(orgCode: string, quickGoodsCode: string) {
   return { ...goods, ...signOf(formOf(goods)) }
 }
 
+/** A new kind may come with such a code, by which its phone knows it again. */
+const madeByPhone = /^[0-9a-f]{32}$/
+
 /** A kind of goods as phones send it: untouched ones have no type. */
 interface SentSku {
   type?: 'add' | 'update'
@@ -123,19 +126,20 @@ export function saveQuickGoods(orgCode: string, { quickGoodsCode, ...form }: Goo
   const goods = quickGoodsCode
     ? quickGoods.change(ownQuickGoods(orgCode, quickGoodsCode).quickGoodsCode, { quickGoodsName })
     : quickGoods.add({ quickGoodsCode: newNo(), orgCode, quickGoodsName, state: 1 })
-  for (const row of sentSkus(form.quickGoodsSkuJson))
-    if (row?.type === 'add')
+  for (const row of sentSkus(form.quickGoodsSkuJson)) {
+    if (row?.type !== 'add' && row?.type !== 'update') continue
+    const code = String(row.quickGoodsSkuCode ?? '')
+    const sku = quickSkus.get(code)
+    if (!sku && row.type === 'add')
       quickSkus.add({
-        quickGoodsSkuCode: newNo(),
+        quickGoodsSkuCode: madeByPhone.test(code) ? code : newNo(),
         quickGoodsCode: goods.quickGoodsCode,
         sellPrice: 0,
         ...checkedSku(row),
       })
-    else if (row?.type === 'update') {
-      const sku = quickSkus.get(row.quickGoodsSkuCode ?? '')
-      if (sku?.quickGoodsCode !== goods.quickGoodsCode) throw refuse('商品规格不存在')
-      quickSkus.change(sku.quickGoodsSkuCode, checkedSku(row))
-    }
+    else if (sku?.quickGoodsCode !== goods.quickGoodsCode) throw refuse('商品规格不存在')
+    else quickSkus.change(code, checkedSku(row))
+  }
   tellGoods(orgCode, goods.quickGoodsCode)
   return goods.quickGoodsCode
 }
