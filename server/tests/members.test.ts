@@ -10,6 +10,7 @@ import { serve } from '../records/contacts/customer'
 import { befriend } from '../records/contacts/friend'
 import { leaveAll } from '../records/contacts/leaving'
 import { asEmployee, personal } from '../records/identity/identity'
+import { notices } from '../records/identity/notice'
 import { changeEmployee, employees, findEmployee } from '../records/organisation/employee'
 import { mayCall } from '../records/organisation/role'
 import { newOrganisation } from './test-organisation'
@@ -194,6 +195,11 @@ test('who has asked to join learns that their request was removed, and can ask a
   await manager.ask('mgr/org/org-employee/deleteApply', { applyId: apply!.employeeApplyId })
   expect(person.heard).toEqual(['recordChanged'])
   expect(await hasAsked()).toBe(false)
+  await person.ask('employee-apply/joinOrg', { orgCode })
+  expect(await hasAsked()).toBe(true)
+  // The managers are told of one person, not of two.
+  const told = notices.filter({ identyCode: org.mainManager.orgEmployeeNo })
+  expect(told.map(({ content }) => content)).toEqual(['新来的申请加入您的组织，请及时处理。'])
 })
 
 test('a person asks to join, is taken in, suspended and taken back; every phone concerned follows', async () => {
