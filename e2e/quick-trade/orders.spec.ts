@@ -129,7 +129,7 @@ test('seller and purchaser follow their orders on two phones, from a new price t
 
 test('a transfer is told with a photo, and the seller says that it has come', async ({ page, openPhone }) => {
   const phone = newPhone()
-  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  const { quickManager, mainManager, orgCode } = await aid(page, 'newOrganisation')
   const buyerPhone = await openPhone(phone)
   const order = { sellerNo: quickManager.orgEmployeeNo, phone, name: '龙井', price: 398 }
   await aid(page, 'quickOrder', order)
@@ -153,12 +153,22 @@ test('a transfer is told with a photo, and the seller says that it has come', as
   await buyer.confirm('知道了,返回订单')
   await expect(buyer.card('龙井')).toContainText('待发货(已付款)')
 
-  await openPage(sellerPhone, `/pages/chat/system-message?identyType=2&orgCode=${orgCode}`)
-  await seller.top.getByText('买家告知已转账').tap()
-  await expect(seller.top.getByText('尾号1234')).toBeVisible()
-  await seller.top.getByPlaceholder('请输入转帐备注').fill('已到帐')
+  const bossPhone = await openPhone(mainManager.phone)
+  const boss = hands(bossPhone)
+  for (const [phone, { top }, note] of [
+    [sellerPhone, seller, '已到帐'],
+    [bossPhone, boss, '没看到'],
+  ] as const) {
+    await openPage(phone, `/pages/chat/system-message?identyType=2&orgCode=${orgCode}`)
+    await top.getByText('买家告知已转账').tap()
+    await expect(top.getByText('尾号1234')).toBeVisible()
+    await top.getByPlaceholder('请输入转帐备注').fill(note)
+  }
   await seller.tap('已收款,确认提交')
   await seller.confirm('知道了,返回')
+  await expect(boss.top.getByText('已确认到帐')).toBeVisible()
+  await boss.tap('已收款,确认提交')
+  await expect(bossPhone.getByText('内容刚刚有变动')).toBeVisible()
   await buyer.card('龙井').getByText('龙井').tap()
   for (const told of ['尾号1234', '已到帐', '付款凭证(买家)'])
     await expect(buyer.top.getByText(told)).toBeVisible()

@@ -5,7 +5,10 @@ import { countOf, ledger, sumIndex, sumOfField, type Sum } from './ledger'
 import { pricedInSql, quickOrders } from '../quick/quick-order'
 import { settlements } from './settlement'
 
-/** Cancelled and refunded orders don't count: money that was paid for them has gone back. */
+/**
+ * Cancelled and refunded orders don't count: money that was paid for them has gone back. Of a transfer the two see to that
+ * themselves, and nobody tells the platform when.
+ */
 const holds = "body ->> 'state' >= 0"
 /** Nobody owes anything before the price is named. */
 const unpaid = `${holds} AND body -> 'payOrderRecord' IS NULL AND ${pricedInSql}`
