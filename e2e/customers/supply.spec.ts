@@ -1,4 +1,4 @@
-import { aid, cutOff, expect, openPage, signIn, test } from '../harness'
+import { aid, call, cutOff, expect, openPage, signIn, test } from '../harness'
 
 test('a supply manager opens categories to a customer, who then sees their goods', async ({ page, top }) => {
   const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
@@ -10,6 +10,7 @@ test('a supply manager opens categories to a customer, who then sees their goods
       ['滇红金芽', '红茶', 'goods-13', 45.9, 45.9, 0],
       ['骨瓷茶杯', '茶杯', 'goods-02', 36, 36, 5],
       ['布艺餐椅', '椅凳', 'goods-03', 219, 259, 64],
+      ['洋槐蜂蜜', '蜂蜜', 'goods-04', 58, 58, 7],
     ],
   })
   await aid(page, 'serve', {
@@ -46,6 +47,21 @@ test('a supply manager opens categories to a customer, who then sees their goods
   await chip('家具灯饰').tap()
   await expect(chip('取消全选')).toBeVisible()
   await chip('茶叶').tap()
+  await chip('冲饮滋补').tap()
+  // Meanwhile the shop takes the last goods of a category off the shelf: the others are set all the same.
+  const { shopManager, orgCode } = seller
+  const named = {
+    pageNo: 1,
+    pageSize: 9,
+    goodsName: '蜂蜜',
+    state: '',
+    orderType: '',
+    salesOver: '',
+  } as const
+  const { records } = await call(page, shopManager.phone, 'mgr/shop/goods/pageShopGoods', named, orgCode)
+  const { goodsCode } = records[0]!
+  await call(page, shopManager.phone, 'mgr/shop/goods/updateState', { goodsCode, state: 0 }, orgCode)
+  await expect(chip('冲饮滋补')).toBeHidden()
   await button('确认').tap()
   await expect(page.getByText('设置成功')).toBeVisible()
   await expect(chip('茶叶')).toBeHidden()

@@ -199,6 +199,26 @@ test('goods whose page was left while they go up are published once, and nobody 
   await expect(button('继续填写')).toBeHidden()
 })
 
+test('goods that were begun before the organisation had a shop go on with what a shop asks for', async ({
+  page,
+}) => {
+  const { shopManager, orgCode, shopCode } = await aid(page, 'newOrganisation')
+  const start = '/pages/mgr/shop/goods/goods_publish/choose_category'
+  await signIn(page, shopManager.phone)
+  await openPage(page, withQuery(start, { orgCode }))
+  const shop = seller(page)
+  await shop.chooseCategory('绿茶', '龙井')
+  await shop.fillBase('明前龙井')
+  await expect(shop.button(/^商品描述/)).toBeVisible()
+  await expect(shop.button(/^运费模板/)).toBeHidden()
+
+  await openPage(page, withQuery(start, { orgCode, shopCode }))
+  await shop.tap('继续填写')
+  await expect(shop.top.getByText('明前龙井')).toBeVisible()
+  await shop.chooseFreight('普通快递')
+  await expect(shop.button(/^运费模板/)).toContainText('普通快递')
+})
+
 test('another category asks for its own attributes and kinds, and keeps the rest of the form', async ({
   page,
 }) => {
