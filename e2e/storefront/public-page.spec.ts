@@ -8,8 +8,6 @@ test('somebody asks the front desk of an organisation, and asks it to serve them
   await signIn(page, phone)
   await openPage(page, `/pages/open/org/org-info?orgCode=${company}`)
   await expect(top.getByRole('heading', { name: '椒香源' })).toBeVisible()
-  // Its code leads to the same page, with a way to join.
-  await expect(top.getByText('申请加入组织')).toBeHidden()
   const ask = async (name: string) => {
     await top.getByRole('button', { name: '客服' }).click()
     await top.getByRole('button', { name: '聊一聊' }).click()

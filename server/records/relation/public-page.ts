@@ -2,7 +2,7 @@ import type { OrgInfo, OrgReception } from '@contract/members'
 import { hasAsked } from '../applying/employee-apply'
 import { asEmployee, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
-import { employees, isManager, isMember } from '../organisation/employee'
+import { employees, isManager } from '../organisation/employee'
 import { receptionOf } from '../organisation/employee-business'
 import { organisations } from '../organisation/organisation'
 import { publicOrganisation } from '../organisation/public-organisation'
@@ -22,7 +22,6 @@ export function orgInfoFor(mine: Identity, orgCode: string): OrgInfo {
   return {
     orgInfo,
     showAdd: !!mainManager && mayAdd(mine, asEmployee(mainManager)).serviceProvider,
-    showJoin: mine.identyType === 1 && !isMember(mine.identyCode, orgCode),
     hasAsked: mine.identyType === 1 && hasAsked(mine.identyCode, orgCode),
     // For an organisation its managers apply, and nobody does at their own.
     openAccountApply:
