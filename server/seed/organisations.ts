@@ -62,6 +62,7 @@ export function seedOrganisations(people: People) {
   for (const [{ orgCode, orgName }, orgLicenseCode, { userAccountNo }] of [
     [tea, '91330106MA2SAMPL3X', people.lin],
     [trade, '91330212MA2SAMPL4X', people.wu],
+    [bank, '91330102MA2SAMPL5X', people.sun],
   ] as const) {
     const { truename: legalPersonName, idCardNo: legalPersonCardNo } = realAuths.get(userAccountNo)!
     const legalPerson = { legalPersonName, legalPersonCardNo }

@@ -32,7 +32,7 @@ const [invitation, ...forAll]: [PlatActivity, ...PlatActivity[]] = [
     activityName: '新春采购节',
     activityIntro: '感谢大家的参与，我们明年再见。',
     ...over,
-    actionEvent: '',
+    actionEvent: JSON.stringify({ actionType: 'tips', actionContent: '活动已结束' } satisfies ActionEvent),
   },
 ]
 
