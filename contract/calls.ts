@@ -36,6 +36,9 @@ export type AsSeen = Partial<Seen>
 /** The `code` of a refusal because the record no longer says what the person has seen. */
 export const outdated = -409
 
+/** The `code` of a refusal that stands however often the same is asked, as for want of a right. */
+export const final = -403
+
 /** As many entries as a list may have in what is asked; whoever has more asks several times. */
 export const mostInList = 1000
 

@@ -1,3 +1,4 @@
+import { final } from '@contract/calls'
 import type { Path } from '@contract/index'
 import { afterAll, expect, test, vi } from 'vitest'
 import type { IdentityQrcode } from '@contract/account'
@@ -79,15 +80,15 @@ test("the organisation in the header must be the caller's, and management needs 
     server.call('mgr/org/org-employee/getJionOrgApplyCnt', {}, { token: server.signIn(phone), orgCode })
 
   expect(await notices(samplePhones.manager, tea)).toBe(1)
-  expect(await notices(samplePhones.manager, '')).toBe(0)
-  expect(await notices(samplePhones.person, tea)).toBe(0)
+  expect(await notices(samplePhones.manager, '')).toBe(final)
+  expect(await notices(samplePhones.person, tea)).toBe(final)
   expect(await waiting(samplePhones.subManager, tea)).toMatchObject({ code: 1, data: 2 })
   for (const [phone, orgCode] of [
     [samplePhones.shopManager, tea],
     [samplePhones.manager, trade],
     [samplePhones.manager, undefined],
   ] as const)
-    expect((await waiting(phone, orgCode)).code).toBe(0)
+    expect((await waiting(phone, orgCode)).code).toBe(final)
 })
 
 test('every identity has its entry, also an empty one', async () => {

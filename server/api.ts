@@ -1,4 +1,4 @@
-import { addressOf, type ApiReply } from '@contract/calls'
+import { addressOf, final, type ApiReply } from '@contract/calls'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { areas } from './areas'
 import { checkAsk } from './ask'
@@ -11,7 +11,7 @@ import { accounts } from './records/account/account'
 import { sessionOf } from './records/account/session'
 import { asEmployee, personal } from './records/identity/identity'
 import { findEmployee } from './records/organisation/employee'
-import { mayCall } from './records/organisation/role'
+import { checkCall } from './records/organisation/role'
 import { shops } from './records/trade/shop'
 import { signedOut, refuse, Refusal } from './refuse'
 
@@ -46,7 +46,7 @@ function identify(path: string, request: FastifyRequest, known = callerOf(reques
   const employee = caller && orgCode ? findEmployee(caller.userAccountNo, orgCode) : undefined
   if (!open.test(path)) {
     if (!caller) throw signedOut()
-    if (orgCode && !employee) throw refuse('您现在不能使用该组织的身份')
+    if (orgCode && !employee) throw refuse('您现在不能使用该组织的身份', final)
   }
   return {
     token,
@@ -97,7 +97,7 @@ async function run(path: string, request: FastifyRequest): Promise<ApiReply> {
     return once({ path, id, again: !!again, userAccountNo, orgCode: String(orgcode) }, () => {
       const call = Object.assign(identify(path, request, known, given.ask), given)
       checkAsk(request, path, given.ask)
-      if (!mayCall(call.member, path, given.ask as object)) throw refuse('您没有该操作权限')
+      checkCall(call.member, path, given.ask as object)
       const data = handlers[path]!(call) ?? null
       return { code: 1, msg: '操作成功', data }
     })

@@ -69,7 +69,7 @@ for (const part of parted([look, ...screens]))
         )
       })
       faults.push(...found.map((fault) => `${screen}: ${fault}`))
-      if (screen !== look && (await top.getByRole('button', { name: '重试' }).count())) failures.push(screen)
+      if (screen !== look && (await top.getByText(/^(重试|您没有该操作权限)$/).count())) failures.push(screen)
     }
     expect(faults).toEqual([])
     expect(failures, 'a new page may need a line in sample-ids.ts').toEqual([])

@@ -15,7 +15,8 @@ const read = (page: Locator) =>
     const [body, bar] = [frame.querySelector('.body')!, frame.querySelector('.body header')]
     return [
       [...frame.querySelectorAll('h1, h2, h3, .van-cell-group__title')].every(text) || 'an empty heading',
-      [...frame.querySelectorAll('button')].every((button) => text(button) !== '重试') || 'a failure',
+      [...frame.querySelectorAll('button, p')].every((one) => !/^(重试|您没有该操作权限)$/.test(text(one))) ||
+        'a failure',
       text(body).length > (bar ? text(bar).length : 0) || 'nothing',
     ].filter((fault) => fault !== true)
   })

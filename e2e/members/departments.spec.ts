@@ -66,6 +66,7 @@ test('who loses a role or a right while looking reads so in place of what was th
   const place = { ...shopManager, bizType: '1' }
   await call(page, as, 'mgr/org/org-employee/cancelEmpBiz', place, orgCode)
   await expect(topScreen(theirs).getByText('您没有该操作权限')).toBeVisible()
+  await expect(topScreen(theirs).getByRole('button', { name: '重试' })).toBeHidden()
   // With the role the page comes back.
   await call(page, as, 'mgr/org/permission/setOrgSubManager', subManager, orgCode)
   await expect(top.getByText('未设置成员 (8)')).toBeVisible()

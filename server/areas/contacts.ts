@@ -45,7 +45,7 @@ import { findPeople } from '../records/relation/acquaintance'
 import { contactRelation, isOne, mayAdd, relationOf } from '../records/relation/relation'
 import { customerRow, providerRow } from '../records/relation/relation-books'
 import { useSortsOf } from '../records/relation/use-sort'
-import { refuse } from '../refuse'
+import { noRight, refuse } from '../refuse'
 import { checkedText } from '../texts'
 
 function bookOf(identity: Identity): IdentityContacts {
@@ -93,7 +93,7 @@ function groupOwner(call: Call<unknown>, groupType: GroupType) {
   if (groupType === 1) return call.caller.userAccountNo
   const { orgEmployeeNo, orgCode } = call.employee
   if (groupType !== 4 && groupType !== 5) return orgEmployeeNo
-  if (!isManager(call.employee)) throw refuse('您没有该操作权限')
+  if (!isManager(call.employee)) throw noRight()
   return orgCode
 }
 

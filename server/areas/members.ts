@@ -77,7 +77,7 @@ import {
 } from '../records/organisation/team'
 import { orgInfoFor, receptionFor } from '../records/relation/public-page'
 import { tellShop } from '../records/trade/shop'
-import { refuse } from '../refuse'
+import { noRight, refuse } from '../refuse'
 import { lengthOf, parsed } from '../texts'
 
 /** The member whom a call is about. */
@@ -225,7 +225,7 @@ export const members: Handlers<MembersCalls> = {
   },
   'employee-apply/searchNewEmployee'({ ask: { orgCode, keywords }, caller }) {
     const employee = findEmployee(caller.userAccountNo, orgCode)
-    if (!employee || !isManager(employee)) throw refuse('您没有该操作权限')
+    if (!employee || !isManager(employee)) throw noRight()
     const account = findAccount(keywords)
     if (!account) return { isJoinOrg: false, joinMax: false }
     return {

@@ -21,7 +21,7 @@ import { manages, openBusiness, tellPlace, worksIn } from '../records/organisati
 import { grant, permissionTree } from '../records/organisation/permission'
 import { tellOrganisation } from '../records/organisation/organisation'
 import { goodsCategories } from '../records/common/category'
-import { refuse } from '../refuse'
+import { noRight, refuse } from '../refuse'
 import { listIn } from '../texts'
 
 export const rights: Handlers<RightsCalls> = {
@@ -32,7 +32,7 @@ export const rights: Handlers<RightsCalls> = {
   'mgr/org/org-biz-employee/removeOrgBizEmployee'({ employee, ask }) {
     const type = openBusiness(employee, ask.orgBizType)
     removeStaff(employee, type, ask.orgBizEmployeeId, (member) => {
-      if (manages(member, type) && !isManager(employee)) throw refuse('您没有该操作权限')
+      if (manages(member, type) && !isManager(employee)) throw noRight()
     })
   },
   'mgr/org/org-biz-employee/addOrgBizEmployee'({ employee, ask }) {

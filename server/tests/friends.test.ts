@@ -215,7 +215,7 @@ test('nobody touches what belongs to others', async () => {
     [one, 'friends-apply/addFriendsApply', application(one, one), '不能添加自己'],
   ]
   for (const [phone, path, ask, msg] of refusals)
-    expect(await phone.ask(path, ask as never), path).toMatchObject({ code: 0, msg })
+    expect(await phone.ask(path, ask as never), path).toMatchObject({ data: null, msg })
 
   await other.ask('friends-apply/agreeApply', agree)
   const { friendsId } = (await other.contact())!

@@ -680,13 +680,14 @@ test('the card of an order leads its buyer and the staff of its shop to pages of
   const path = 'shop/search/getShopOrderLink'
   const asStaff = async ({ phone }: { phone: string }) => {
     const as = { token: server.signIn(phone), orgCode: shop.orgCode }
-    return (await server.call(path, { shopOrderCode, myIdentyType: 2 }, as)).data
+    const { data, msg } = await server.call(path, { shopOrderCode, myIdentyType: 2 }, as)
+    return data ?? msg
   }
   const asPerson = async ({ call }: typeof buyer) =>
     (await call(path, { shopOrderCode, myIdentyType: 1 })).data
   expect(await asPerson(buyer)).toMatch(/^\/pages\/mgr\/personal\/shoporder\/shop-order-personal-detail\?/)
   expect(await asPerson(stranger)).toBeNull()
-  expect(await asStaff(shop.employee)).toBeNull()
+  expect(await asStaff(shop.employee)).toBe('您没有该操作权限')
   changeEmployee(shop.employee.orgEmployeeNo, { permissionIdList: ['122'] })
   expect(await asStaff(shop.employee)).toMatch(/^\/pages\/chat\/application\/org\/shop\/shop-order-detail\?/)
 })

@@ -126,7 +126,7 @@ test('only the rights that somebody has let a call pass', async () => {
     ['mgr/org/org-team-employee/deleteTeamMember', team[0]!],
     ['employee-apply/searchNewEmployee', { orgCode, keywords: org.employee.phone }],
   ]
-  for (const [path, ask] of foreign) expect((await elsewhere.ask(path, ask as never)).code, path).toBe(0)
+  for (const [path, ask] of foreign) expect((await elsewhere.ask(path, ask as never)).code, path).not.toBe(1)
 
   // The head of a department names its managers, and nobody in another one, whichever they say it is.
   await main.ask('mgr/org/org-team/addOrgTeam', { teamName: '财务部' })

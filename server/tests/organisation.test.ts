@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs'
-import { outdated } from '@contract/calls'
+import { final, outdated } from '@contract/calls'
 import type { OrgApplyForm } from '@contract/organisation'
 import { afterAll, expect, test } from 'vitest'
 import { kept } from '../files'
@@ -191,7 +191,8 @@ test('profile, account and addresses are changed by managers and nobody else', a
   // The last one had no answer, and sends it all again.
   for (const [house, manager] of [mainManager, subManager, subManager].entries())
     expect(await changes(callAs(manager), Math.min(house, 1))).toEqual([1, 1, 1, -3])
-  for (const other of [shopManager, employee]) expect(await changes(callAs(other))).toEqual([0, 0, 0, 0])
+  for (const other of [shopManager, employee])
+    expect(await changes(callAs(other))).toEqual([final, final, final, final])
   expect((await callAs(mainManager)('mgr/org/getMyOrgDetail', {})).data.orgDesc).toBe('好茶')
 
   const call = callAs(mainManager)
@@ -374,7 +375,7 @@ test('a shop opens once all its fees are paid, and nobody pays for it twice', as
     wait(5)
     takePayments()
   }
-  expect((await callAs(employee)(`${calls}/applyShop`, form)).code).toBe(0)
+  expect((await callAs(employee)(`${calls}/applyShop`, form)).code).toBe(final)
   expect((await main(`${calls}/applyShop`, { ...form, areaId: '330100' })).msg).toBe('请选择所在地区')
 
   // Back from paying, somebody applies anew: the first fees are replaced, and money for them goes back.

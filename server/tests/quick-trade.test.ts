@@ -600,6 +600,10 @@ test('strangers, other organisations and colleagues without the right get nothin
     colleague.call('quickTrade/quickGoods/listQuickGoods', wish),
     colleague.call('quickTrade/quickOrder/getQuickOrderLink', { ...one, myIdentyType: 2 }),
     clerk.call('mgr/quick-trade/order/getQuickOrder', one),
+    clerk.call('quickTrade/preselection/getQuickPreselectionLink', {
+      quickPreselectionCode,
+      myIdentyType: 2,
+    }),
     clerk.call('quickTrade/quickOrder/pageSellerQuickOrder', {
       ...oneBuyer,
       pageNo: 1,

@@ -1,3 +1,4 @@
+import { final } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import type { GoodsForm, SkuForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -309,7 +310,7 @@ test('a clerk touches the goods of the ticked categories alone', async () => {
   expect(categories.map(({ categoryName }) => categoryName).slice(0, 3)).toEqual(['绿茶', '红茶', '白茶'])
   const clerk = callAs(employee)
   const all = { ...page, goodsName: '', state: '', orderType: '', salesOver: '' } as const
-  expect((await clerk('mgr/shop/goods/pageShopGoods', all)).code).toBe(0)
+  expect((await clerk('mgr/shop/goods/pageShopGoods', all)).code).toBe(final)
 
   const allow = (scope: 1 | 2, state: 0 | 1, categoryIds = '') =>
     changeEmployee(employee.orgEmployeeNo, {
@@ -335,7 +336,7 @@ test('a clerk touches the goods of the ticked categories alone', async () => {
     ['滇红', '龙井'],
     [1, 1],
   ])
-  expect((await clerk('mgr/shop/shopGoodsSort/listShopGoodsSort', { level: 1, pid: -1 })).code).toBe(0)
+  expect((await clerk('mgr/shop/shopGoodsSort/listShopGoodsSort', { level: 1, pid: -1 })).code).toBe(final)
 })
 
 test('whoever is suspended joins no staff; whoever answers buyers can be taken off and chosen again', async () => {

@@ -1,4 +1,4 @@
-import type { ApiReply } from '@contract/calls'
+import { final, type ApiReply } from '@contract/calls'
 import { toOwnTimes } from '@rules/dates'
 import { hex } from '@rules/hex'
 import { sendForm } from '@/platform/send-form'
@@ -26,6 +26,9 @@ export const hadNoAnswer = (error: unknown) => error instanceof CallFailure && e
 /** The server has answered, and gives nothing. Who has to sign in anew has no answer yet. */
 export const isRefusal = (error: unknown): error is CallFailure =>
   error instanceof CallFailure && error.code !== undefined && error.code !== -401
+
+/** Asking again would change nothing. */
+export const isFinal = (error: unknown) => isRefusal(error) && error.code === final
 
 /** What a person reads where something could not be loaded. */
 export const failureWords = (error: unknown) =>

@@ -1,4 +1,4 @@
-import type { AsSeen, Flag } from '@contract/calls'
+import { final, type AsSeen, type Flag } from '@contract/calls'
 import type { ReceiverAddress, ReceiverForm } from '@contract/mall'
 import type { AddressForm } from '@contract/organisation'
 import { collection } from '../../database'
@@ -54,7 +54,7 @@ const formOf = <Form extends ReceiverForm>(form: Form) => ({ ...form, linkerName
 function own(userAccountNo: string, receiverAddressId: string) {
   const address = addresses.get(receiverAddressId)
   if (address?.userAccountNo !== userAccountNo)
-    throw refuse(receiverAddressId ? '该收货地址已被删除' : '请选择收货地址')
+    throw receiverAddressId ? refuse('该收货地址已被删除', final) : refuse('请选择收货地址')
   return address
 }
 

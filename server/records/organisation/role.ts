@@ -1,6 +1,7 @@
+import { noRight } from '../../refuse'
 import { employees, isManager, type Employee } from './employee'
 import { mayIn, type RightsIn } from './employee-business'
-import { business } from './organisation'
+import { business, organisations } from './organisation'
 import { runsTeam, teamIdOf } from './team'
 
 /** What a call may name; nothing of it has been checked. */
@@ -28,6 +29,10 @@ const managerOf =
   (employee) =>
     mayIn(employee, ...rights)
 const businessManager: Role = (employee, asked) => managerOf(Number(asked.orgBizType))(employee, asked)
+/** What is published goes on sale in the shop; without one it is only supplied, by who runs that. */
+const goodsManager: Role = (employee) =>
+  mayIn(employee, business.shop, 'goods') ||
+  (mayIn(employee, business.supply) && !organisations.get(employee.orgCode)!.shopCode)
 
 /** Who may make the calls that begin so; the first line that fits counts. */
 type Rights = [start: string, role: Role][]
@@ -47,15 +52,15 @@ const forOrganisations: Rights = [
   ['mgr/org/org-biz-employee/', businessManager],
   ['mgr/org/permission/getOrgBizEmployeePermissionList', businessManager],
   ['mgr/org/permission/saveOrgBizEmployeePermission', businessManager],
-  ['mgr/org/auth-material/', managerOf(business.shop, 'goods')],
+  ['mgr/org/auth-material/', goodsManager],
   ['mgr/org/business/set/', mainManager],
-  ['mgr/org/purchases/', managerOf(business.purchase, 'sourcing')],
-  // Who runs the supplies sets what each customer gets, and manages the goods: see `mayIn`.
+  // Who looks for goods notes them down, and who has the list looks for what belongs there.
+  ['mgr/org/purchases/', managerOf(business.purchase, 'sourcing', 'cart')],
   ['mgr/org/org-customer/queryOrgCustomer', managerOf(business.supply)],
   ['mgr/org/org-customer-category/', managerOf(business.supply)],
-  ['mgr/shop/goods/', managerOf(business.shop, 'goods')],
-  ['mgr/shop/open/', managerOf(business.shop, 'goods')],
-  ['shop/mgr/', managerOf(business.shop, 'goods')],
+  ['mgr/shop/goods/', goodsManager],
+  ['mgr/shop/open/', goodsManager],
+  ['shop/mgr/', goodsManager],
   ['mgr/shop/shopGoodsSort/', managerOf(business.shop, 'categories')],
   ['mgr/shop/shopGoodsResource/', managerOf(business.shop, 'featured')],
   ['mgr/shop/shopGoodsNavi/', managerOf(business.shop, 'promotions')],
@@ -116,7 +121,7 @@ const forBoth: Rights = [
   ['friends/addOrgServiceEmpApply', anyEmployee],
   ['org/getOrgInfo', anyEmployee],
   ['org/getOrgReception', anyEmployee],
-  ['purchasesCart/', managerOf(business.purchase, 'cart')],
+  ['purchasesCart/', managerOf(business.purchase, 'sourcing', 'cart')],
   ['shop/search/getShopOrderLink', anyEmployee],
   ['supply/', anyEmployee],
   ['user-info/', anyEmployee],
@@ -132,4 +137,9 @@ export function mayCall(employee: Readonly<Employee> | undefined, path: string, 
   const role = roleFor(forOrganisations, path)
   if (!employee) return !role
   return (role ?? roleFor(forBoth, path))?.(employee, asked) ?? false
+}
+
+/** Refuses who may not make a call. */
+export function checkCall(...call: Parameters<typeof mayCall>) {
+  if (!mayCall(...call)) throw noRight()
 }

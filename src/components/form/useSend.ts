@@ -13,7 +13,7 @@ export interface Telling {
 }
 
 /** To be thrown by a check on the phone: the person is told as if the server had refused. */
-export const refuse = (msg: string) => new CallFailure(msg, 0)
+export const refuse = (msg: string, code = 0) => new CallFailure(msg, code)
 
 /** For the `catch` of a change: these words stand before what the server says where it refuses. */
 export const withPrefix = (words: string) => (error: unknown) => {

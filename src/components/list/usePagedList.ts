@@ -5,7 +5,7 @@ import { usePage } from '@/components/page/usePage'
 import { whenOnline } from '@/platform/system'
 import { wait } from '@/platform/wait'
 import { onChanged } from '@/shell/changes'
-import { failureWords, isRefusal } from '@/shell/post'
+import { failureWords, isFinal, isRefusal } from '@/shell/post'
 import { questions } from '@/shell/session'
 
 const pageSize = 20
@@ -32,6 +32,7 @@ export function usePagedList<Entry>(
     failed: false,
     /** What the person reads of it. */
     failure: '',
+    mayRetry: true,
     /** The last page is in. */
     finished: false,
     /** The first page has been answered at least once. */
@@ -51,6 +52,7 @@ export function usePagedList<Entry>(
     console.warn('a page of a list failed', error)
     state.failed = true
     state.failure = failureWords(error)
+    state.mayRetry = !isFinal(error)
     if (!isRefusal(error)) return
     records.value = []
     shownPages = 0

@@ -3,7 +3,7 @@ import { computed, onBeforeUnmount, ref, shallowRef, type ShallowRef } from 'vue
 import { whenOnline } from '@/platform/system'
 import { shownToast } from '@/platform/toast'
 import { onChanged } from '@/shell/changes'
-import { failureWords, isRefusal } from '@/shell/post'
+import { failureWords, isFinal, isRefusal } from '@/shell/post'
 import { questions } from '@/shell/session'
 import { usePage } from './usePage'
 
@@ -30,6 +30,7 @@ export function useRecord<Entry>(
   const record = shallowRef(known) as ShallowRef<Entry | undefined>
   /** Stands in place of the record: why there is none, or none for the person any more. */
   const failure = ref('')
+  const mayRetry = ref(true)
   /** The last question has failed: what is shown may be old, or only what was known. */
   let missed = false
   const asked = questions()
@@ -51,6 +52,7 @@ export function useRecord<Entry>(
       if (!isNewest()) return newest
       missed = true
       const words = failureWords(error)
+      mayRetry.value = !isFinal(error)
       if (record.value === undefined || isRefusal(error)) failure.value = words
       // A toast about a failed change says enough.
       else if (!shownToast.value) showToast(words)
@@ -68,7 +70,7 @@ export function useRecord<Entry>(
   if (eachShow) onShow(reloadData)
   else reloadData()
   const whyOver = computed(() => (record.value === undefined ? undefined : over?.(record.value)))
-  return { record, failure, whyOver, reloadData }
+  return { record, failure, mayRetry, whyOver, reloadData }
 }
 
 export type RecordSource<Entry> = ReturnType<typeof useRecord<Entry>>

@@ -18,7 +18,7 @@ import { employees, findEmployee, type Employee } from '../../organisation/emplo
 import { settleBankOf } from '../../organisation/org-bank'
 import { organisations } from '../../organisation/organisation'
 import { serviceContact } from '../../organisation/public-organisation'
-import { mayCall } from '../../organisation/role'
+import { checkCall, mayCall } from '../../organisation/role'
 import { detailOf, isByTransfer, reasons, requestStates, type AfterSales } from '../after-sales'
 import { stepsOf } from '../order-log'
 import { refundRecordOf } from '../money/payment'
@@ -33,7 +33,7 @@ import {
   transferTermsOf,
   type StoredQuickOrder,
 } from './quick-order'
-import { buyerOf, seesPurchases } from './quick-order-readers'
+import { buyerOf } from './quick-order-readers'
 import { activeStaff, quickContactOf } from './quick-setting'
 
 const stateNames = {
@@ -210,11 +210,10 @@ export function quickOrderLink(viewer: Identity, quickOrderCode: string) {
   const { orgCode, identyCode } = viewer
   const employee = employees.get(identyCode)
   if (employee && quickOrders.get(quickOrderCode)?.orgCode === orgCode) {
-    // Not all who sell may see the orders.
-    if (!mayCall(employee, 'mgr/quick-trade/order/getQuickOrder')) throw refuse('您没有该操作权限')
+    checkCall(employee, 'mgr/quick-trade/order/getQuickOrder')
     return quickOrderPage(quickOrderCode, 'seller', orgCode)
   }
   const order = quickOrderOf({ buyer: orgCode || identyCode }, quickOrderCode)
-  if (employee && !seesPurchases(employee)) throw refuse('您没有该操作权限')
+  if (employee) checkCall(employee, 'mgr/purchase/quick-trade/order/getPurchaseQuickOrder')
   return quickOrderPage(order.quickOrderCode, employee ? 'purchaser' : 'person', orgCode)
 }
