@@ -1,6 +1,7 @@
 import type { IdentityType } from './account'
 import type { ActionEvent, BusinessCount, MenuPage } from './action'
 import type { AsSeen, Flag, Nothing, PageAsk, PageData, Seen } from './calls'
+import type { Path } from './index'
 import type { PayInfo, PayResult, PaySign } from './pay'
 import type { UserRealAuth } from './personal'
 
@@ -46,8 +47,19 @@ export interface EmployeeRecord {
   permissionIdList: string[]
 }
 
+/** What pages offer to those employees alone who may call it. Menus and records say themselves what can be done. */
+export const offeredCalls = [
+  'emp/shop/goods/pageShopGoods',
+  'mgr/shop/shop-make-cart/saveShopMakeCart',
+  'mgr/shop/shopGoodsSort/addGoodsSort',
+  'purchasesCart/savePurchasesCart',
+  'quickTrade/quickCart/createOrderOfBuyer',
+] as const satisfies readonly Path[]
+export type OfferedCall = (typeof offeredCalls)[number]
+
 /** One organisation in which the signed-in person is an employee. */
 export interface UserOrg extends OrganisationRecord, EmployeeRecord {
+  mayCall: OfferedCall[]
   orgBusinessCountList: BusinessCount[]
   accountNoReadSignName: string
   orgAppMenuPage: OrgMenus

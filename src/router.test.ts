@@ -22,9 +22,9 @@ const known = new Set(paths)
 
 test('each page is registered once; the seven tabs and the entry page end the stack', () => {
   expect(paths).toHaveLength(known.size)
-  // 371 screens, the customers whom somebody supplies, the scanner and what another camera has read, the face check and the
-  // payment. One more, for developers, is in the test build alone.
-  expect(known.size).toBe(376)
+  // 371 screens, the scanner and what another camera has read, the face check and the payment. One more, for developers, is
+  // in the test build alone.
+  expect(known.size).toBe(375)
   const flagged = (flag: 'isTabBar' | 'isQuit') => built.filter(({ meta }) => meta[flag]).length
   expect([flagged('isTabBar'), flagged('isQuit')]).toEqual([7, 8])
 })

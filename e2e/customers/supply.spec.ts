@@ -28,7 +28,9 @@ test('a supply manager opens categories to a customer, who then sees their goods
   await expect(top.getByText('暂时没有供应商品！')).toBeVisible()
 
   await signIn(page, seller.supplyManager.phone)
-  await openPage(page, `/pages/mgr/supply/supply-customers?orgCode=${seller.orgCode}`)
+  await openPage(page, `/pages/mgr/supply/supply_workbench?orgCode=${seller.orgCode}`)
+  await button(/^客户管理/).tap()
+  await expect(button(`${buyer.orgName}的操作`)).toBeHidden()
   await button(buyer.orgName).tap()
   const supply = top.getByRole('switch', { name: '开通供应' })
   await cutOff(page, 'updateSupplySetting', 2)

@@ -16,6 +16,13 @@ test('a buyer goes from the workbench through a supplier into the purchase list'
   await aid(page, 'supply', { serviceId })
   const button = (name: string | RegExp) => top.getByRole('button', { name })
 
+  // Who may not buy for the organisation looks at the goods alone.
+  await signIn(page, buyer.employee.phone)
+  await openPage(page, `/pages/open/supply/supply_index?orgCode=${seller.orgCode}&myOrgCode=${buyer.orgCode}`)
+  await button(/明前龙井/).tap()
+  await expect(button('供应')).toBeVisible()
+  await expect(button('采购单')).toBeHidden()
+
   await signIn(page, buyer.purchaseManager.phone)
   const workbench = `/pages/mgr/purchase/purchase_workbench?orgCode=${buyer.orgCode}`
   await openPage(page, workbench)

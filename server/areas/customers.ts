@@ -14,8 +14,8 @@ import {
 import { groupsOf, regroup } from '../records/contacts/group'
 import { changedStaff, staffChoice, waitersOf } from '../records/contacts/relation-staff'
 import { keepOut } from '../records/contacts/removal'
-import { activeIdentity, asEmployee, personal, type Identity } from '../records/identity/identity'
-import { workingMember, type Employee } from '../records/organisation/employee'
+import { activeIdentity, asEmployee, personal } from '../records/identity/identity'
+import { isManager, workingMember, type Employee } from '../records/organisation/employee'
 import {
   askForService,
   decide,
@@ -71,17 +71,22 @@ function supplied({ employee: { orgCode }, ask }: Call<{ customerType: 1 | 2; cu
   return service
 }
 
-/** All customers of the organisation, as its managers see them. */
-const book = (mine: Identity) =>
-  services.filter({ orgCode: mine.orgCode }).map((service) => customerRow(service, mine, mine.orgCode))
+/** All customers of the organisation, as its managers see them. Who only supplies them is told who they are. */
+function book(employee: Readonly<Employee>) {
+  const mine = asEmployee(employee)
+  const rows = services
+    .filter({ orgCode: mine.orgCode })
+    .map((service) => customerRow(service, mine, mine.orgCode))
+  if (isManager(employee)) return rows
+  return rows.map((row) => ({ ...row, customerNoteName: '', contactsGroupId: '', unassigned: 0 as const }))
+}
 
 export const customers: Handlers<CustomersCalls> = {
   'mgr/org/org-customer/listOrgCustomer': ({ employee }) => ({
-    customerList: book(asEmployee(employee)),
+    customerList: book(employee),
     group: groupsOf(employee.orgCode, 4),
   }),
-  'mgr/org/org-customer/queryOrgCustomer': ({ ask, employee }) =>
-    searchCustomers(book(asEmployee(employee)), ask),
+  'mgr/org/org-customer/queryOrgCustomer': ({ ask, employee }) => searchCustomers(book(employee), ask),
   'mgr/org/org-customer/getPersonalCustomer': getPersonalCustomer,
   'mgr/org/org-customer/getOrgCustomer': getOrgCustomer,
   'mgr/org/org-customer/setCustomerNoteName'(call) {

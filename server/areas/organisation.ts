@@ -1,4 +1,4 @@
-import type { OrganisationCalls, OrgDetail, UserOrg } from '@contract/organisation'
+import { offeredCalls, type OrganisationCalls, type OrgDetail, type UserOrg } from '@contract/organisation'
 import { idsIn } from '@rules/lists'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
@@ -47,6 +47,7 @@ import {
 import { banksOf, bindSettleBank, settleBankOf } from '../records/organisation/org-bank'
 import { addBusiness, offeredBusinesses, openBusinessesOf } from '../records/organisation/org-business'
 import { business, changeOrganisation, isOpen, organisations } from '../records/organisation/organisation'
+import { mayCall } from '../records/organisation/role'
 import { orgCounts } from '../records/relation/counters'
 import { isOnItsWay, payResult, startPayment } from '../records/trade/money/payment'
 import { shops } from '../records/trade/shop'
@@ -75,6 +76,7 @@ function userOrg(employee: Readonly<Employee>): UserOrg {
     accountNoReadSignName: badgeCounters,
     orgAppMenuPage: orgAppMenuPage(organisation, employee),
     quickOpen: isOpen(organisation, business.quick) ? 1 : 0,
+    mayCall: offeredCalls.filter((path) => mayCall(employee, path)),
   }
 }
 

@@ -276,9 +276,9 @@ const supplyMenu = (work: Work, organisation: Readonly<Organisation>) =>
     tip(
       work(
         'mgr/org/org-customer/queryOrgCustomer',
-        '客户供应',
+        '客户管理',
         'customer',
-        '/pages/mgr/supply/supply-customers',
+        '/pages/mgr/org/customer-manage/customer-list/customer-list',
       ),
       '为客户开通供应',
     ),

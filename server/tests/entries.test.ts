@@ -43,8 +43,9 @@ const rights: [permissionId: string, business: keyof typeof workbenches | '', en
   ['122', '', ''],
   ['302', '采购', '采购订单 采购售后'],
   ['303', '采购', '采购售后'],
-  ['304', '采购', '找货源'],
-  ['305', '采购', '采购单'],
+  // What was found is noted down.
+  ['304', '采购', '找货源 采购单'],
+  ['305', '采购', '找货源 采购单'],
   ['702', '商品交易', '交易订单'],
   ['703', '商品交易', '交易售后'],
   ['704', '商品交易', '销售开单'],
@@ -71,8 +72,7 @@ test('who runs something finds it, where something sold waits in the first row',
     [org.subManager, ['店铺', '商品交易', '采购', '供应']],
     [org.quickManager, ['商品交易']],
     [org.purchaseManager, ['采购']],
-    // What is supplied are the goods of the shop.
-    [org.supplyManager, ['店铺', '供应']],
+    [org.supplyManager, ['供应']],
     [org.employee, []],
   ] as const)
     expect((await panel(person)).filter((title) => title in workbenches)).toEqual(names)

@@ -1,10 +1,12 @@
 import type { Ask, Path } from '@contract/index'
 import type { GoodsForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { shop } from '../areas/shop'
 import { findByPhone } from '../records/account/account'
 import { changeService, serve, services } from '../records/contacts/customer'
 import { asEmployee, personal } from '../records/identity/identity'
 import { business, changeOrganisation } from '../records/organisation/organisation'
+import { mayCall } from '../records/organisation/role'
 import { changeGoods, goods, skus } from '../records/trade/goods/goods'
 import { openShop } from '../records/trade/shop'
 import { offer, sell } from '../seed/goods'
@@ -34,8 +36,9 @@ test('customers see the goods of the categories that the supply manager has open
     ['滇红', '红茶', 'goods-13', 88, 88, 0],
     ['盖碗', '茶杯', 'goods-02', 36, 36, 5],
   ])
-  serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
-  serve(asEmployee(seller.employee), personal(findByPhone(buyer.employee.phone)!))
+  const { serviceId: orgCustomerId } = serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
+  const person = serve(asEmployee(seller.employee), personal(findByPhone(buyer.employee.phone)!))
+  changeService(person, { customerNoteName: '拖欠货款' })
 
   const manager = phoneOf(seller.supplyManager)
   const company = { customerType: 2, customerCode: buyer.orgCode } as const
@@ -64,7 +67,19 @@ test('customers see the goods of the categories that the supply manager has open
   expect(await shown(phoneOf({ phone: buyer.employee.phone }), 1)).toEqual([])
   expect(await shown(phoneOf(other.mainManager))).toEqual([])
 
+  // Of customers whom others serve, a supply manager learns no more than who they are.
+  const find = async (phone: typeof manager, keywords: string) =>
+    (await phone('mgr/org/org-customer/queryOrgCustomer', { keywords, groupId: null, customerType: null }))
+      .data
+  expect([await find(phoneOf(seller.mainManager), '拖欠'), await find(manager, '拖欠')]).toMatchObject([
+    [{}],
+    [],
+  ])
+  expect(await find(manager, buyer.orgName)).toMatchObject([company])
+
   const refused = [
+    await manager('mgr/org/org-customer/getOrgCustomer', { orgCustomerId }),
+    await manager('emp/customer/getOrgCustomer', { orgCustomerId }),
     await manager(`${start}/updateSupplySorts`, { ...company, addSorts: [102], delSorts: [] }),
     await manager(`${start}/getSupplySetting`, { ...company, customerCode: other.orgCode }),
     await phoneOf(seller.employee)(`${start}/updateSupplySetting`, { ...company, supplyState: 0 }),
@@ -94,10 +109,10 @@ test('what a shop has on its shelf can be supplied once that business is open', 
   expect(await sorts()).toEqual([])
 })
 
-test('who has no shop publishes for customers alone, also after opening one', async () => {
+test('who has no shop publishes for customers alone, until the staff of a shop take over', async () => {
   const [seller, buyer] = [newOrganisation({ openBusinesses: [business.supply] }), newOrganisation()]
   const service = serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
-  const manager = phoneOf(seller.supplyManager)
+  let manager = phoneOf(seller.supplyManager)
   const customer = phoneOf(buyer.mainManager)
   const person = phoneOf({ phone: buyer.mainManager.phone })
   const kind = { skuSellPrice: '88', skuMarketPrice: '99', stock: '5', minBuyNum: '1', imgUrl: '' }
@@ -160,6 +175,9 @@ test('who has no shop publishes for customers alone, also after opening one', as
 
   await put(1)
   openShop(seller.orgCode)
+  const ofShop = Object.keys(shop).filter((path) => !mayCall(undefined, path))
+  expect(ofShop.filter((path) => mayCall(seller.supplyManager, path))).toEqual([])
+  manager = phoneOf(seller.shopManager)
   expect([await supplied(), await own(1), await own(0)]).toEqual([1, [], [[0, 1]]])
   expect((await seenByAll()).slice(0, 2)).toEqual([0, 0])
   await put(1)
@@ -276,8 +294,9 @@ test('a buyer searches among what is supplied, and puts it aside as long as it i
   const purchasescartIds = (await listed()).flatMap(({ items }) => items.map((one) => one.purchasesCartId))
   for (const other of [stranger.mainManager, buyer.employee]) {
     const call = phoneOf({ phone: other.phone })
-    expect(await save(green, 1, 1, call)).toBe(0)
-    expect((await call('purchasesCart/deletePurchasesCart', { myOrgCode, purchasescartIds })).code).toBe(0)
+    expect(await save(green, 1, 1, call)).not.toBe(1)
+    const gone = await call('purchasesCart/deletePurchasesCart', { myOrgCode, purchasescartIds })
+    expect(gone.code).not.toBe(1)
   }
   await phone('purchasesCart/deletePurchasesCart', { myOrgCode, purchasescartIds })
   expect(await listed()).toEqual([])

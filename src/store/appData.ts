@@ -1,9 +1,8 @@
 import type { AccountInfo, IdentityQrcode, IdentityType } from '@contract/account'
 import type { BusinessCount } from '@contract/action'
 import type { IdentityMessage, IdentityNotices } from '@contract/message'
-import type { OrgApply, UserOrg } from '@contract/organisation'
+import type { OfferedCall, OrgApply, UserOrg } from '@contract/organisation'
 import { same } from '@rules/addresses'
-import { managerFields } from '@rules/businesses'
 import { findIdentity, type WhichIdentity } from '@rules/identity'
 import { $validate } from '@rules/validate'
 import { defineStore } from 'pinia'
@@ -84,13 +83,9 @@ export const useAppData = defineStore('appData', {
       const granted = org?.permissionIdList ?? []
       return org?.mainManager === 1 || ids.some((id) => granted.some((own) => same(own, id)))
     },
-    /** Whether the person runs a business there, or was given one of these rights in it. */
-    mayIn(state) {
-      return (orgCode: string, type: keyof typeof managerFields, ...rights: number[]): boolean =>
-        this.isManager(orgCode) ||
-        findOrg(state, orgCode)?.[managerFields[type]] === 1 ||
-        this.checkPermissions(orgCode, rights)
-    },
+    /** Whether the person may make a call for an organisation; for themselves they may make each. */
+    mayCall: (state) => (orgCode: string, path: OfferedCall) =>
+      !orgCode || !!findOrg(state, orgCode)?.mayCall?.includes(path),
 
     getCurrentIdentity: (state) => identityOf(state, state.orgCode),
     getIdentityByOrgCode: (state) => (orgCode?: string) => identityOf(state, orgCode),

@@ -40,17 +40,11 @@ export type RightsIn =
     }[keyof typeof rightsIn]
   | [type: number]
 
-/** What is supplied are the goods of the shop: who runs the supplies manages them all. */
-const suppliesBy = (employee: Readonly<Employee>, id?: number) =>
-  id === right.shop.goods && manages(employee, business.supply)
-
 /** Whether somebody runs a business, or was given one of these rights in it. */
 export const mayIn = (employee: Readonly<Employee>, ...[type, ...names]: RightsIn) =>
   isManager(employee) ||
   manages(employee, type) ||
-  names
-    .map((name) => numbers[type]?.[name])
-    .some((id) => employee.permissionIdList.includes(String(id)) || suppliesBy(employee, id))
+  names.some((name) => employee.permissionIdList.includes(String(numbers[type]?.[name])))
 
 // Every change of an order asks who has some right, however many work there: those with any are found by an index.
 const runsAny = ['mainManager', 'subManager', ...Object.values(managerFields)]
@@ -91,9 +85,8 @@ export function tellStaffCount(type: string, num: number, orgCode: string, ...ri
 
 /** The categories of goods in which a right in the shop holds for who has it; undefined where it holds in all. */
 export function categoriesFor(employee: Readonly<Employee>, name: 'goods' | 'service') {
-  const id = right.shop[name]
-  if (isManager(employee) || manages(employee, business.shop) || suppliesBy(employee, id)) return undefined
-  const { scope, state, categoryIds } = employee.permissionScopes[id] ?? wholeShop
+  if (isManager(employee) || manages(employee, business.shop)) return undefined
+  const { scope, state, categoryIds } = employee.permissionScopes[right.shop[name]] ?? wholeShop
   if (!state) return []
   return scope === 1 ? undefined : idsIn(categoryIds).map(Number)
 }

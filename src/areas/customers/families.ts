@@ -1,6 +1,8 @@
 import type { OrgCustomer } from '@contract/contacts'
 import type { PersonalCustomer } from '@contract/customers'
+import { withQuery } from '@rules/addresses'
 import { findIdentity } from '@rules/identity'
+import { customerPage } from '@rules/pages'
 import { chatConfigApi } from '@/areas/contacts/card/chatConfigApi'
 import { useContactsData } from '@/store/contactsData'
 import { useCustomerData } from '@/store/customerData'
@@ -10,6 +12,8 @@ import { orgCustomerMgr } from './orgCustomerMgr'
 /** Who looks at customers: the same pages for both, with what differs here. */
 export interface CustomerFamily {
   isManager: boolean
+  /** They only set what customers get: a tap leads there, and nowhere else. */
+  supplies?: boolean
   /** Where the pages lie. */
   folder: string
   /** Those whose names hold the words; all of them without any. */
@@ -46,6 +50,9 @@ export const managers: CustomerFamily = {
   },
 }
 
+/** Who supplies an organisation's customers without managing it. */
+export const suppliers: CustomerFamily = { ...managers, isManager: false, supplies: true }
+
 /** An employee who serves the customer, with a name for it that nobody else sees. */
 export const employees: CustomerFamily = {
   isManager: false,
@@ -64,4 +71,16 @@ export const employees: CustomerFamily = {
         name,
       ),
   },
+}
+
+/** What a tap on a customer opens. */
+export function pageOf(
+  customer: OrgCustomer,
+  orgCode: string,
+  { supplies, isManager }: Pick<CustomerFamily, 'supplies' | 'isManager'>,
+) {
+  if (!supplies) return customerPage(customer, orgCode, isManager)
+  const { customerType, customerCode } = customer
+  const page = `${managers.folder}/set-service/supply-set/supply-set`
+  return withQuery(page, { orgCode, customerType, customerCode })
 }

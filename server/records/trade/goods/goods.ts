@@ -159,10 +159,11 @@ export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
   indexGoods(before, goods.change(goodsCode, { ...fields, withdrawn }))
 }
 
-/** All who manage goods of the shop learn of new or changed ones, and whoever looks at them or at their shop. */
+/** All who manage or supply goods learn of new or changed ones, and whoever looks at them or at their shop. */
 export const tellGoods = ({ goodsCode, orgCode }: Readonly<Goods>) =>
   tellChange('goods', goodsCode, [
     ...staffWith(orgCode, business.shop, 'goods'),
+    ...staffWith(orgCode, business.supply),
     ...readersOf('goods', goodsCode),
     ...readersOf('shop', organisations.get(orgCode)!.shopCode),
   ])
