@@ -373,6 +373,15 @@ test('what the phone has no room for is shown and told of once, and is kept at t
   await expect.poll(async () => (await $timDb.searchText(zhou, '满了'))?.length).toBe(2)
 })
 
+test('the service is told once of what the phone has no room to note as told', async () => {
+  failing.add('delete from im_change')
+  await $timConversation.pinConversation(lin, $timUtil.conversationOf(zhou), false)
+  await expect.poll(() => asked).toContain('pin')
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(asked.filter((name) => name === 'pin')).toHaveLength(1)
+  failing.clear()
+})
+
 test('what is sent stands in the chat once the phone has it for good', async () => {
   await $timBiz.changeCurrentCoversation(lin, zhou)
   const written = vi.spyOn($timDb, 'sendMessage')

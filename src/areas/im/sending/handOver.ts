@@ -28,7 +28,7 @@ export function createHandOver(own: string, sdk: ImSdk) {
   let isConnected = false
   let last = Promise.resolve()
 
-  /** Tells the service of a change. Gives false when it did not take it in, and is to be told at another time. */
+  /** Tells the service of a change. Gives false when it is to be told once more, at another time. */
   async function tell(change: Change, message?: ChatMessage | null) {
     const { kind, about, more } = change
     try {
@@ -38,8 +38,7 @@ export function createHandOver(own: string, sdk: ImSdk) {
       if (isUndecided(failure)) return (failure as ImFailure).code === refusal.noConnection
       if (kind === 'revoke') toast('消息撤回失败-1')
     }
-    await $timDb.deleteChange(own, change)
-    return true
+    return $timDb.deleteChange(own, change)
   }
 
   async function begin(change: Change) {
