@@ -99,27 +99,46 @@ test('who has lost their chats to the browser is told once, and gets the last on
   await expect(cleared).toBeHidden()
 })
 
-test('chats go on when the browser clears the files while the app is open', async ({ openPhone }) => {
+test('chats go on, and what waits is sent, when the browser clears the files of the open app', async ({
+  openPhone,
+}) => {
   const phone = newPhone()
   const page = await openPhone(phone)
+  await beWrittenTo(page, phone, '收到了')
   await beWrittenTo(page, phone, '周五见')
+  let isCut = false
+  let cut = () => {}
+  await page.routeWebSocket(/\/im$/, (socket) => {
+    cut = () => void socket.close()
+    if (isCut) cut()
+    else socket.connectToServer()
+  })
+  await page.reload()
   await row(page, '周五见').tap()
   const top = topScreen(page)
+  const bubbles = top.locator('.bubble')
   const say = async (text: string) => {
     await top.getByPlaceholder('说点什么').fill(text)
     await top.getByRole('button', { name: '发送', exact: true }).tap()
-    await expect(top.locator('.bubble').last()).toHaveText(text)
+    await expect(bubbles.last()).toHaveText(text)
   }
+  await expect(bubbles).toHaveText('周五见')
+  isCut = true
+  cut()
   await say('好')
   const session = await page.context().newCDPSession(page)
   const { origin } = new URL(page.url())
   await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'file_systems' })
   await say('几点')
+  isCut = false
+  await expect(top.locator('.sending')).toHaveCount(0)
   await say('在哪')
   await expect(page.getByText('手机存储空间不足')).toBeHidden()
   await page.goBack()
   await row(page, '在哪').tap()
-  await expect(top.locator('.bubble')).toHaveText(['周五见', '好', '几点', '在哪'])
+  await expect(bubbles).toHaveText(['周五见', '好', '几点', '在哪'])
+  await page.goto('/')
+  await expect(row(page, '收到了')).toBeVisible()
 })
 
 test('of many chats only those near the window are drawn, and all are found on the way down', async ({

@@ -123,7 +123,9 @@ const aids = {
   /** A person writes to another one, who may write to them; with a card, that is sent in place of a text. */
   say({ from, to, text, card }: { from: string; to: string; text: string; card?: object }) {
     const [sender, receiver] = [from, to].map((phone) => findByPhone(phone)!.imUserId) as [string, string]
-    const message = { ID: newNo(), to: receiver, cloudCustomData: card ? JSON.stringify(card) : '' }
+    // As a phone would name it: chats are sorted by these names, too.
+    const ID = `${Date.now().toString(36).padStart(9, '0')}-${newNo()}`
+    const message = { ID, to: receiver, cloudCustomData: card ? JSON.stringify(card) : '' }
     const payload = { data: text, description: '', extension: '' }
     send(
       sender,

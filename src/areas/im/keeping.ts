@@ -15,13 +15,11 @@ export function warnOnce() {
   toast('此窗口不能保存文件，聊天记录在关闭后会消失', longer)
 }
 
-/**
- * New messages come again at the first start that finds room. One that fails alone says nothing of it: the browser has cut off
- * the files, and they are opened anew.
- */
-let failures = 0
+/** New messages come again at the first start that finds room. */
+let hasToldFull = false
 export function tellFull() {
-  if (!$sqliteDbUtil.isLasting() || ++failures !== 2) return
+  if (hasToldFull || !$sqliteDbUtil.isLasting()) return
+  hasToldFull = true
   toast('手机存储空间不足，新消息无法保存，请清理后重新打开Vemo', longer)
 }
 

@@ -18,6 +18,7 @@ import { once } from './once'
 import { $timConversation } from './timConversation'
 import { noProgress } from './database/chatTables'
 import { $timDb } from './database/timDb'
+import { sendMessages } from './sending/sendMessages'
 import { plugin } from './sending/upload'
 
 /** A person with more identities chats with the first ones. */
@@ -36,11 +37,17 @@ function* currentFirst<Account extends ImAccount>(accounts: Account[]) {
   while (waiting.length) yield waiting.splice(Math.max(0, waiting.findIndex(isCurrent)), 1)[0]!
 }
 
-onDamaged((name) => {
+onDamaged(async (name) => {
   const own = name.replace(/_im$/, '')
   if (!useChatData().getCurrentTimSdk(own)) return
   toast('聊天记录文件有损坏，正在恢复，部分旧消息可能丢失', { duration: 8000 })
-  lines.get(own)?.startOver()
+  const line = lines.get(own)
+  line?.startOver()
+  // What the open chat shows as on its way is sent once more, after what is under way has found out that it is lost.
+  await line?.handOver()
+  const { messageList } = useChatData().currentConversation
+  const unsent = messageList.filter(({ status, from }) => status === 'sending' && from === own)
+  if (unsent.length) void sendMessages(own, unsent)
 })
 
 /** Gives an identity its place in the store. */

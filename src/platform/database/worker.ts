@@ -15,7 +15,7 @@ type Opener = (file: string) => Promise<Database>
 const databases = new Map<string, Database>()
 let sqlite: Sqlite3Static
 /** Begins with the worker; the files wait until this window holds them. */
-const loading = sqlite3InitModule()
+let loading = sqlite3InitModule()
 loading.catch(() => {})
 /** The files of the app, if it has any. */
 let pool: SAHPoolUtil | undefined
@@ -101,10 +101,18 @@ const regainEvery = 60_000
 /** Opens all files anew: a browser may cut off those that are open, and from then on nothing is read or written. */
 async function regain(files: SAHPoolUtil) {
   regained = performance.now()
-  for (const database of databases.values()) database.close()
+  try {
+    for (const database of databases.values()) database.close()
+    files.pauseVfs()
+    await patiently(() => files.unpauseVfs())
+  } catch (error) {
+    console.warn('the browser has deleted the databases', error)
+    // What has them open can't let go of them: another one makes new files.
+    loading = sqlite3InitModule()
+    opener = undefined
+    for (const name of known.keys()) postMessage({ damaged: name })
+  }
   databases.clear()
-  files.pauseVfs()
-  await patiently(() => files.unpauseVfs())
   // One that fails still says so when it is asked for something.
   for (const how of known.values()) await operations.open(...how).catch(() => {})
 }
@@ -113,18 +121,9 @@ async function regain(files: SAHPoolUtil) {
 async function mendAfter(error: unknown, name: string) {
   const { resultCode = 0 } = error as { resultCode?: number }
   const fault = String(sqlite?.capi.sqlite3_js_rc_str(resultCode & 0xff))
-  if (
-    pool &&
-    ['SQLITE_IOERR', 'SQLITE_CANTOPEN'].includes(fault) &&
-    performance.now() > regained + regainEvery
-  )
-    return regain(pool).catch((lost) => {
-      // Files that the browser has deleted can't be let go of: the page ends this worker, and begins another.
-      setTimeout(() => {
-        throw lost
-      })
-      throw lost
-    })
+  // Not all that a file refuses comes as an error of SQLite.
+  const isCutOff = error instanceof DOMException || ['SQLITE_IOERR', 'SQLITE_CANTOPEN'].includes(fault)
+  if (pool && isCutOff && performance.now() > regained + regainEvery) return regain(pool)
   const isDamaged = ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(fault)
   if (!pool || !isDamaged || mended.has(name)) throw error
   mended.add(name)
