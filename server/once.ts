@@ -1,13 +1,13 @@
 import { outdated, type ApiReply } from '@contract/calls'
 import type { Data, Path } from '@contract/index'
 import { now } from './clock'
-import { afterCommit, afterRollback, schema, sql } from './database'
+import { afterCommit, schema, sql } from './database'
 import { Refusal } from './refuse'
 
 schema('CREATE TABLE IF NOT EXISTS answer (key TEXT PRIMARY KEY, reply TEXT, time INTEGER)')
 schema('CREATE INDEX IF NOT EXISTS "answer time" ON answer (time)')
 
-/** Refusals, and answers to people who are not signed in: those hold tokens, which are written down nowhere. */
+/** Refusals, and answers to people who are not signed in: these hold tokens, which are written down nowhere. */
 const unwritten = new Map<string, ApiReply>()
 const mostUnwritten = 10_000
 
@@ -54,21 +54,14 @@ export function endsWhen<P extends Path>(path: P, hasEnded: (data: Data<P>) => b
   endings.set(path, hasEnded)
 }
 
-function answerTo(key: string, { userAccountNo }: Sent) {
-  if (!userAccountNo || unwritten.has(key)) return unwritten.get(key)
-  const [first] = sql<{ reply: string }>('SELECT reply FROM answer WHERE key = ?', key)
-  return first && (JSON.parse(first.reply) as ApiReply)
+function answerTo(key: string) {
+  const [kept] = sql<{ reply: string }>('SELECT reply FROM answer WHERE key = ?', key)
+  return kept ? (JSON.parse(kept.reply) as ApiReply) : unwritten.get(key)
 }
 
 function remember(key: string, reply: ApiReply) {
   unwritten.set(key, reply)
   if (unwritten.size > mostUnwritten) unwritten.delete(unwritten.keys().next().value!)
-}
-
-function keep(key: string, { userAccountNo }: Sent, reply: ApiReply) {
-  if (!userAccountNo) return afterCommit(() => remember(key, reply))
-  unwritten.delete(key)
-  return sql('REPLACE INTO answer VALUES (?, ?, ?)', key, JSON.stringify(reply), now())
 }
 
 /**
@@ -80,22 +73,25 @@ function keep(key: string, { userAccountNo }: Sent, reply: ApiReply) {
 export function once(sent: Sent, answer: () => ApiReply) {
   if (!sent.id) return answer()
   const key = keyOf(sent)
-  const first = answerTo(key, sent)
-  const isOver = () =>
-    first!.code !== 1 || isOvertaken(key, sent) || endings.get(sent.path)?.(first!.data as never)
-  if (first && !(sent.again && isOver())) return first
+  const first = answerTo(key)
+  const isOver = ({ code, data }: ApiReply) =>
+    code !== 1 || isOvertaken(key, sent) || endings.get(sent.path)?.(data as never)
+  if (first && !(sent.again && isOver(first))) return first
   const before = countChanges()
   try {
     const reply = answer()
-    if (countChanges() > before) keep(key, sent, reply)
+    if (countChanges() === before) return reply
+    if (sent.userAccountNo) sql('REPLACE INTO answer VALUES (?, ?, ?)', key, JSON.stringify(reply), now())
+    else afterCommit(() => remember(key, reply))
     return reply
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
-    // Made of what the record said then, it can't be made anew: it was made, and others have gone on from there.
-    if (first?.code === 1 && sets.test(sent.path) && error.code === outdated) return first
-    // The first copy of a request may come after its repetition: what that one was refused is not done later.
     const { code, message: msg, data } = error
-    if (code !== -401) afterRollback(() => remember(key, { code, msg, data }))
+    // Made of what the record said then, it can't be made anew: it was made, and others have gone on from there.
+    if (first?.code === 1 && sets.test(sent.path) && code === outdated) return first
+    // The first copy of a request may come after its repetition: what that one was refused is not done later. With a new
+    // token the same request is another matter.
+    if (code !== -401) remember(key, { code, msg, data })
     throw error
   }
 }
