@@ -97,8 +97,13 @@ test('a tea with two specs and six kinds goes on sale, gets another price and pi
   await back()
   await expect(card).toContainText('¥99-168')
 
+  await loseAnswer(page, 'goods/updateState')
   await card.getByRole('button', { name: '下架' }).tap()
+  await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
   await expect(card).toContainText('已下架')
+  // The button says the opposite by now; whoever taps again has not read that.
+  await card.getByRole('button', { name: '上架' }).tap()
+  await expect(page.getByText('商品下架成功')).toBeVisible()
   expect(await seen()).toMatchObject({ goodsCountState: 2 })
   await card.getByRole('button', { name: '上架' }).tap()
   await expect(page.getByText('商品上架成功')).toBeVisible()

@@ -1,27 +1,32 @@
 import type { PageAsk, PageData } from '@contract/calls'
 import type { Favourite } from '@contract/storefront/favourite'
 import { computed } from 'vue'
-import { useSend } from '@/components/form/useSend'
+import { useSend, useToggle } from '@/components/form/useSend'
 import { usePagedList } from '@/components/list/usePagedList'
 import { useRecord } from '@/components/page/useRecord'
 import { toast } from '@/platform/toast'
 import { changed } from '@/shell/changes'
 import { change, read } from '@/shell/http'
 
-/** Whether the person keeps goods or a shop among the favourites, and a way to change that. */
-export function useFavourite(collectType: Favourite['collectType'], targetCode: string) {
+/** Whether the person keeps goods or a shop among the favourites, and a way to change that; `done` is told what it is by then. */
+export function useFavourite(
+  collectType: Favourite['collectType'],
+  targetCode: string,
+  done?: (isFavourite: boolean) => void,
+) {
   const one = { collectType, targetCode }
   const { record } = useRecord(() => read('user-collect/getUserCollectState', one), {
     shows: { favourite: targetCode },
   })
   const isFavourite = computed(() => record.value?.collectState === 1)
-  /** Gives whether it is kept from now on. */
-  async function toggle() {
-    const keep = !isFavourite.value
-    await change(keep ? 'user-collect/saveUserCollect' : 'user-collect/deleteUserCollect', one)
-    await changed('favourite', targetCode)
-    return keep
-  }
+  const { send: toggle } = useToggle(
+    () => isFavourite.value,
+    async (keep) => {
+      await change(keep ? 'user-collect/saveUserCollect' : 'user-collect/deleteUserCollect', one)
+      await changed('favourite', targetCode)
+      done?.(keep)
+    },
+  )
   return { isFavourite, toggle }
 }
 

@@ -77,3 +77,22 @@ export function useSendAndClose(shown: Ref<boolean>, run: () => Promise<unknown>
   watch(shown, () => (current.value = begin()))
   return { busy: computed(() => current.value.busy.value), send: () => current.value.send() }
 }
+
+/** So long after a failure a tap answers to that, and not yet to what the button says by now. */
+const secondTap = 10_000
+
+/**
+ * For a button or switch that turns something over, as goods on sale: gives `turn` what a tap asks for. A change that had no
+ * answer may be made all the same, and the button read the opposite: who taps again then still wants what they wanted.
+ */
+export function useToggle(isOn: () => boolean, turn: (on: boolean) => Promise<unknown>, telling?: Telling) {
+  let lost: { on: boolean; time: number } | undefined
+  return useSend(async () => {
+    const on = lost && Date.now() - lost.time < secondTap ? lost.on : !isOn()
+    lost = undefined
+    await turn(on).catch((error) => {
+      if (hadNoAnswer(error)) lost = { on, time: Date.now() }
+      throw error
+    })
+  }, telling)
+}
