@@ -366,6 +366,34 @@ test('who has packed the goods for another address is told so before they are se
   await expect(seller.card('龙井')).toContainText('已发货')
 })
 
+test('a waybill stays filled in, with its photo, while the buyer asks the money back for a moment', async ({
+  page,
+}) => {
+  const phone = newPhone()
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  await aid(page, 'signIn', { phone })
+  const order = { sellerNo: quickManager.orgEmployeeNo, phone, name: '龙井', price: 398 }
+  const { quickOrderCode } = await aid(page, 'quickOrder', { ...order, happened: ['pay'] })
+  await signIn(page, quickManager.phone)
+  const send = '/pages/mgr/quick-trade/order/logistics/quick-order-send'
+  await openPage(page, withQuery(send, { quickOrderCode, orgCode }))
+  const { top, tap } = hands(page)
+  await top.getByRole('button', { name: /^选择快递物流/ }).tap()
+  await tap('没找到？自定义快递物流')
+  await pick(page, top.getByRole('button', { name: '添加图片' }), 'server/seed/pictures/avatar-01.png')
+
+  const requests = 'quick-trade/after-sales'
+  const asked = { quickOrderCode, afterSalesType: 2, applyReason: 1, applyDesc: '' } as const
+  await call(page, phone, `${requests}/applyQuickOrderAfterSales`, asked)
+  await expect(top.getByText('现在不能发货')).toBeVisible()
+  await expect(top.getByText('上传物流单照片')).toBeHidden()
+  const { afterSalesQuickCode } = await call(page, phone, `${requests}/getAfterSalesQuick`, {
+    quickOrderCode,
+  })
+  await call(page, phone, `${requests}/cancleAfterSalesQuick`, { afterSalesQuickCode })
+  await expect(top.getByRole('button', { name: '图片1' })).toBeVisible()
+})
+
 test('the account for a transfer is chosen, also after a reload of the page with the accounts', async ({
   page,
   top,

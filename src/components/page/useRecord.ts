@@ -69,7 +69,7 @@ export function useRecord<Entry>(
   expose({ reloadData, init: reloadData })
   if (eachShow) onShow(reloadData)
   else reloadData()
-  const whyOver = computed(() => (record.value === undefined ? undefined : over?.(record.value)))
+  const whyOver = over && computed(() => (record.value === undefined ? undefined : over(record.value)))
   return { record, failure, mayRetry, whyOver, reloadData }
 }
 
