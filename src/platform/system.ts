@@ -45,8 +45,17 @@ export const getNetworkType = async () => (navigator.onLine ? 'unknown' : 'none'
 /** For screens that say so while the phone is offline. */
 export const isOnline = ref(true)
 
-/** Does something each time the network is back, as long as the page around it lives. */
-export const whenOnline = (action: () => unknown) => watch(isOnline, (online) => void (online && action()))
+/** In milliseconds: a network is said to be back a moment before it carries anything. */
+const settling = 3000
+
+/** Does something each time the network is back, and once more when it surely works, as long as the page around it lives. */
+export const whenOnline = (action: () => unknown) =>
+  watch(isOnline, (online, _, onCleanup) => {
+    if (!online) return
+    action()
+    const again = setTimeout(action, settling)
+    onCleanup(() => clearTimeout(again))
+  })
 
 export function onNetworkStatusChange(listener: (connected: boolean) => void) {
   isOnline.value = navigator.onLine
