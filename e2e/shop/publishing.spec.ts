@@ -144,6 +144,7 @@ test('the wizard keeps what was typed and chosen through a reload, a broken uplo
     .toBeGreaterThan(99)
   // Back keeps the words, and drops the pictures after a question.
   await back()
+  await expect(page.getByText(/返回后未提交的图片将不做保留/)).toBeVisible()
   await tap('确认返回')
   await shop.fillBase('雨前龙井 口粮')
   await expect(top.getByText('雨前龙井 口粮')).toBeVisible()

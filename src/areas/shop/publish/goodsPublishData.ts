@@ -160,8 +160,8 @@ export async function dropLost() {
 }
 
 /** For a page whose changes count once they are confirmed: Back drops them after a question, a reload or a call does not. */
-export function useUnsaved() {
-  useLeaveQuestion(() => Object.keys(form.value.unsaved).length > 0)
+export function useUnsaved(lost?: string) {
+  useLeaveQuestion(() => Object.keys(form.value.unsaved).length > 0, lost)
   // Of somebody who was signed out meanwhile, nothing comes back to the phone.
   onBeforeUnmount(() => storage.get(key) && fill({ unsaved: {} }))
   return {
