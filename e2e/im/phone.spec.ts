@@ -209,6 +209,9 @@ test('chats that do not come are not taken for none, and can be asked for again'
   await page.goto('/')
   await reached
   await expect(top.getByLabel('加载中')).toBeVisible()
+  // A slow one may still come.
+  await page.waitForTimeout(7000)
+  await expect(top.getByText('加载失败，请检查网络')).toBeHidden()
   await expect(top.getByText('加载失败，请检查网络')).toBeVisible({ timeout: 20_000 })
   silent = false
   await top.getByRole('button', { name: '重试' }).tap()

@@ -25,6 +25,8 @@ import { plugin } from './sending/upload'
 const atOnce = 6
 /** How long the next identity waits for the one before it. */
 const patience = 5000
+/** How long people wait for a login before they read that it has failed: as long as a connection tries, and a moment more. */
+const longest = 12_000
 
 const isCurrent = ({ platAccountType, accountNo }: ImAccount) => {
   const { identityType, identityCode } = useAppData()
@@ -101,6 +103,11 @@ async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
     lines.set(userID, line)
   }
   const { sdk, known } = line
+  const chatData = useChatData()
+  const checkLogin = () => {
+    if (chatData.getCurrentTimSdk(userID)?.isSDKReady === false) chatData.loadFailed = true
+  }
+  setTimeout(checkLogin, longest)
   await new Promise<void>((resolve) => {
     line.whenReady = resolve
     setTimeout(resolve, patience)
@@ -108,11 +115,10 @@ async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
       .login({ userID, userSig, since: known.checked ? known.number : undefined, kept: known.kept })
       .catch((failure: ImFailure) => {
         imErrorDeal('login', failure)
+        checkLogin()
         resolve()
       })
   })
-  const chatData = useChatData()
-  if (chatData.getCurrentTimSdk(userID)?.isSDKReady === false) chatData.loadFailed = true
 }
 
 function drop(imUserId: string) {
