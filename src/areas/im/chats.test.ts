@@ -17,6 +17,7 @@ import areas from '@/signed-in'
 import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 import { create, draftOf } from './client'
+import { setServiceTime } from './client/clock'
 import { $bizInfo } from './bizInfo'
 import { $timBiz } from './timBiz'
 import { $timConversation } from './timConversation'
@@ -197,6 +198,29 @@ test('every identity shows its chats, although none can log in yet', async () =>
   void $timInit.loadOnlineImData()
   await expect.poll(() => [row(lin, zhou), row(zhou, lin)]).toEqual([expect.anything(), expect.anything()])
   session.end()
+})
+
+test('what is written without a connection is the newest, although the clock of the phone is behind', async () => {
+  await $timSend.sendTextMessage(lin, zhou, '今天')
+  const newest = () => row(lin, zhou)?.lastMessage.messageForShow
+  await expect.poll(newest).toBe('今天')
+  await new Promise((resolve) => setTimeout(resolve, 1100))
+  await startAgain(async () => {
+    vi.stubGlobal(
+      'WebSocket',
+      class {
+        close() {}
+      },
+    )
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 24 * 3600 * 1000 })
+    setServiceTime(Math.floor(Date.now() / 1000))
+    await $timInit.loadLocalImAccountData()
+    await $timSend.sendTextMessage(lin, zhou, '昨天')
+    await expect.poll(newest).toBe('[发送中]昨天')
+    vi.useRealTimers()
+    vi.stubGlobal('WebSocket', Socket)
+  })
+  await expect.poll(newest).toBe('昨天')
 })
 
 test('an identity that could not log in does once the network is back', async () => {

@@ -10,6 +10,7 @@ import { useAppData } from '@/store/appData'
 import { useChatData } from '@/store/chatData'
 import { $bizInfo } from './bizInfo'
 import { create } from './client'
+import { notePastTime } from './client/clock'
 import type { ImFailure } from './client/types'
 import { noteChats, warnOnce } from './keeping'
 import { imErrorDeal, lines, onLoginOver } from './line'
@@ -80,9 +81,12 @@ async function open(account: ImAccount) {
     .getUserLocalProfile(userId)
     .then((myProfile) => myProfile && chatData.updateImMyprofile({ userId, myProfile }))
   await shown
-  const isKnown = !!(await progress)
-  if (isKnown) chatData.updateLoaded(userId)
-  void noteChats(userId, isKnown)
+  const known = await progress
+  if (known) {
+    notePastTime(known.time)
+    chatData.updateLoaded(userId)
+  }
+  void noteChats(userId, !!known)
   warnOnce()
 }
 

@@ -1,6 +1,9 @@
 /** By how many seconds the service's clock is ahead of the phone's. */
 let ahead = 0
-export const setServiceTime = (time: number) => void (ahead = time - Math.floor(Date.now() / 1000))
+const aheadAt = (time: number) => time - Math.floor(Date.now() / 1000)
+export const setServiceTime = (time: number) => void (ahead = aheadAt(time))
+/** It has been that late already, which also a phone without a connection knows. */
+export const notePastTime = (time: number) => void (ahead = Math.max(ahead, aheadAt(time)))
 
 /** Unix seconds, by the clock that gives messages their time. */
 export const serviceTime = () => Math.floor(Date.now() / 1000) + ahead
