@@ -5,7 +5,8 @@ import { employees } from '../records/organisation/employee'
 import { checkCall, mayCall } from '../records/organisation/role'
 import { isOwnOffer, offerFor } from '../records/trade/quick/preselection'
 import { quickOrderLink } from '../records/trade/quick/quick-order-view'
-import { orderOf, shopOrders } from '../records/trade/mall/shop-order'
+import { shopOrders } from '../records/trade/mall/shop-order'
+import { shopOrderOf } from '../records/trade/mall/shop-order-changes'
 import { noRight } from '../refuse'
 
 export const chat: Handlers<ChatCalls> = {
@@ -17,7 +18,7 @@ export const chat: Handlers<ChatCalls> = {
       if (order.userAccountNo !== userAccountNo) throw noRight()
     }
     // The buyer is a person, whoever they act for.
-    return shopOrderPage(orderOf({ userAccountNo }, code).shopOrderCode)
+    return shopOrderPage(shopOrderOf({ userAccountNo }, code).shopOrderCode)
   },
   'quickTrade/quickOrder/getQuickOrderLink': ({ identity, ask }) =>
     quickOrderLink(identity, String(ask.quickOrderCode)),

@@ -25,7 +25,7 @@ import {
 import { postageOf } from '../records/trade/goods/freight'
 import { goods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { shopOf } from '../records/trade/shop'
-import { placeOrder } from '../records/trade/mall/shop-order'
+import { placeShopOrder } from '../records/trade/mall/shop-order-changes'
 import { refuse } from '../refuse'
 import { checkSeen, signOf } from '../seen'
 
@@ -92,7 +92,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     checkSeen(termsOf(lines), ask)
     const kept = ownAddress(relationAddresses, orgCode, ask.orgRelationAddressId)
     if (kept.identyCode !== ask.userAccountNo) throw refuse('请选择收货地址')
-    const { shopOrderCode, money } = placeOrder({
+    const { shopOrderCode, money } = placeShopOrder({
       userAccountNo: ask.userAccountNo,
       orgCode,
       lines,

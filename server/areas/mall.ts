@@ -19,15 +19,8 @@ import {
 } from '../records/account/receiver-address'
 import { asEmployee, personal } from '../records/identity/identity'
 import { noteAddress } from '../records/organisation/org-address'
-import {
-  agree,
-  applyForRefund,
-  decline,
-  pageRequests,
-  reasonsFor,
-  requestOf,
-  withdraw,
-} from '../records/trade/after-sales'
+import { pageRequests, reasonsFor, requestOf } from '../records/trade/after-sales'
+import { agree, applyForRefund, decline, withdraw } from '../records/trade/after-sales-changes'
 import {
   buyNowCart,
   dropLines,
@@ -41,26 +34,21 @@ import {
 import { postageOf } from '../records/trade/goods/freight'
 import { goods, publicGoods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/mall/logistics'
-import {
-  checkPriceOpen,
-  payChannels,
-  payInfoOf,
-  payResult,
-  refundsFor,
-  startPayment,
-} from '../records/trade/money/payment'
+import { checkPriceOpen, payInfoOf } from '../records/trade/money/payment'
+import { payResult, startPayment } from '../records/trade/money/payment-changes'
+import { payChannels } from '../records/trade/money/pay-channel'
+import { refundsFor } from '../records/trade/money/refund'
 import { shopOf, shopServiceOf } from '../records/trade/shop'
+import { allowed, shopOrders } from '../records/trade/mall/shop-order'
 import {
-  allowed,
-  cancelOrder,
+  cancelShopOrder,
   changeMoney,
-  hideOrder,
-  orderOf,
-  placeOrder,
-  receiveOrder,
-  shipOrder,
-  shopOrders,
-} from '../records/trade/mall/shop-order'
+  hideShopOrder,
+  placeShopOrder,
+  receiveShopOrder,
+  shipShopOrder,
+  shopOrderOf,
+} from '../records/trade/mall/shop-order-changes'
 import {
   buyerView,
   shopRequestView,
@@ -111,7 +99,7 @@ function notesIn(text: string) {
 
 /** An order to which its shop gives another price. */
 function orderToPrice(orgCode: string, shopOrderCode: string) {
-  const order = orderOf({ orgCode }, shopOrderCode)
+  const order = shopOrderOf({ orgCode }, shopOrderCode)
   checkPriceOpen(order.userAccountNo, shopOrderCode)
   return order
 }
@@ -172,7 +160,7 @@ export const mall: Handlers<MallCalls> = {
     const address = receiverAddressOf(userAccountNo, ask.receiverAddressId)
     const notes = notesIn(ask.orderNote)
     const orders = bySeller(lines).map(([orgCode, sold]) =>
-      placeOrder({
+      placeShopOrder({
         userAccountNo,
         orgCode,
         address,
@@ -198,17 +186,17 @@ export const mall: Handlers<MallCalls> = {
     return mapPage(page, buyerView)
   },
   'shop-order/getPersonalShopOrder'({ caller: { userAccountNo }, ask: { shopOrderCode } }) {
-    const order = orderOf({ userAccountNo }, shopOrderCode)
+    const order = shopOrderOf({ userAccountNo }, shopOrderCode)
     return { ...buyerView(order), refundList: refundsFor(order.shopOrderCode) }
   },
   'shop-order/cancleShopOrder'({ caller: { userAccountNo }, ask }) {
-    cancelOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
+    cancelShopOrder(shopOrderOf({ userAccountNo }, ask.shopOrderCode))
   },
   'shop-order/deleteShopOrder'({ caller: { userAccountNo }, ask }) {
-    hideOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
+    hideShopOrder(shopOrderOf({ userAccountNo }, ask.shopOrderCode))
   },
   'shop-order/deliveryShopOrder'({ caller: { userAccountNo }, ask }) {
-    receiveOrder(orderOf({ userAccountNo }, ask.shopOrderCode))
+    receiveShopOrder(shopOrderOf({ userAccountNo }, ask.shopOrderCode))
   },
 
   'customer-service/getShopOrderCustomerServiceList': ({ ask }) => shopServiceOf(shopOf(ask.orgCode)),
@@ -216,7 +204,7 @@ export const mall: Handlers<MallCalls> = {
   'pay-channel/getShopOrderPayChannel': () => payChannels,
   'shop-order/getShopOrderPayInfo'({ caller, ask }) {
     const { userAccountNo } = caller
-    const asked = idsIn(ask.shopOrderCodes).map((code) => orderOf({ userAccountNo }, code))
+    const asked = idsIn(ask.shopOrderCodes).map((code) => shopOrderOf({ userAccountNo }, code))
     const payable = asked.filter((order) => allowed(order).pay)
     const over = asked.length && !payable.length ? '订单已支付或已取消' : undefined
     const orders = over ? asked : payable
@@ -225,7 +213,7 @@ export const mall: Handlers<MallCalls> = {
   },
   'shop-order/getShopOrderPaySign'({ caller, ask }) {
     const codes = idsIn(ask.shopOrderCodes)
-    const orders = codes.map((code) => orderOf({ userAccountNo: caller.userAccountNo }, code))
+    const orders = codes.map((code) => shopOrderOf({ userAccountNo: caller.userAccountNo }, code))
     if (ask.money !== undefined && sumOf(...orders.map(({ money }) => money)) !== ask.money)
       throw refuse('订单金额已变化，请核对后重新支付')
     return startPayment('shopOrder', personal(caller), codes, ask.payChannelId)
@@ -272,7 +260,7 @@ export const mall: Handlers<MallCalls> = {
     changeMoney(orderToPrice(orgCode, ask.shopOrderCode), { postageMoney }, ask)
   },
   'mgr/shop/shop-order/sendShopOrderGoods'({ employee: { orgCode }, ask, files }) {
-    shipOrder(orderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))
+    shipShopOrder(shopOrderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))
   },
   'logistics/logistics-company/getLogisticsCompanyList': () => logisticsCompanies,
   'mgr/shop/after-sales-shop/pageAfterSalesShop': ({ employee, ask }) =>

@@ -1,6 +1,8 @@
 import type { PayCalls } from '@contract/pay'
 import type { Handlers } from '../call'
-import { channelName, paymentWith, reportPayment } from '../records/trade/money/payment'
+import { paymentWith } from '../records/trade/money/payment'
+import { reportPayment } from '../records/trade/money/payment-changes'
+import { channelName } from '../records/trade/money/pay-channel'
 
 export const pay: Handlers<PayCalls> = {
   'pay/getPayment'({ ask }) {

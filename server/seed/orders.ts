@@ -5,8 +5,15 @@ import { defaultAddressOf } from '../records/account/receiver-address'
 import { identityOf } from '../records/identity/identity'
 import { buyNowCart, dropLines, putInCart } from '../records/trade/mall/cart'
 import { goods, skus } from '../records/trade/goods/goods'
-import { payments, startPayment, takePayments } from '../records/trade/money/payment'
-import { orderOf, placeOrder, receiveOrder, shipOrder, shopOrders } from '../records/trade/mall/shop-order'
+import { payments } from '../records/trade/money/payment'
+import { startPayment, takePayments } from '../records/trade/money/payment-changes'
+import { shopOrders } from '../records/trade/mall/shop-order'
+import {
+  placeShopOrder,
+  receiveShopOrder,
+  shipShopOrder,
+  shopOrderOf,
+} from '../records/trade/mall/shop-order-changes'
 
 const day = 24 * 60 * 60
 
@@ -23,11 +30,11 @@ export function order(
   const { orgCode } = goods.get(skus.get(bought[0]![0])!.goodsCode)!
   const lines = bought.map(([skuCode, num]) => putInCart(buyNowCart(userAccountNo), skuCode, num))
   const address = defaultAddressOf(userAccountNo)!
-  const { shopOrderCode } = placeOrder({ userAccountNo, orgCode, lines, address, buyerNote: '' })
+  const { shopOrderCode } = placeShopOrder({ userAccountNo, orgCode, lines, address, buyerNote: '' })
   dropLines(lines)
 
   const after = (later: number) => timeText(now() - (days - later) * day)
-  const current = () => orderOf({ orgCode }, shopOrderCode)
+  const current = () => shopOrderOf({ orgCode }, shopOrderCode)
   // Whoever looks around the next day still finds something to pay.
   shopOrders.change(shopOrderCode, { createTime: after(0), dueAt: now() + 3 * day })
   if (reached >= 10) {
@@ -49,7 +56,7 @@ export function order(
       ['已揽收', '顺丰速运已收取快件', 0.75],
       ['已发货', '商家已发货，等待揽收', 0.5],
     ] as const
-    shipOrder(current(), {
+    shipShopOrder(current(), {
       logisticsBillCode: newNo(),
       logisticsCompanyName: '顺丰速运',
       sendTypeDesc: '快递物流',
@@ -65,6 +72,6 @@ export function order(
     shopOrders.change(shopOrderCode, { sendTime: after(0.5) })
   }
   // Received two days later, so that older ones are paid out soon after the start.
-  if (reached === 50) ago(Math.max(0, days - 2) * day, () => receiveOrder(current()))
+  if (reached === 50) ago(Math.max(0, days - 2) * day, () => receiveShopOrder(current()))
   return shopOrderCode
 }

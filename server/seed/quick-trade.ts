@@ -4,10 +4,11 @@ import { addReceiverAddress, defaultAddressOf, receiverOf } from '../records/acc
 import { asEmployee, ownerOf, personal, type Identity } from '../records/identity/identity'
 import { membersOf, type Employee } from '../records/organisation/employee'
 import { organisations } from '../records/organisation/organisation'
-import { agree, applyForQuickOrder, requestOf } from '../records/trade/after-sales'
+import { requestOf } from '../records/trade/after-sales'
+import { agree, applyForQuickOrder } from '../records/trade/after-sales-changes'
 import { wishCart } from '../records/trade/mall/cart'
 import { shippedBy } from '../records/trade/mall/logistics'
-import { payAtOnce } from '../records/trade/money/payment'
+import { payAtOnce } from '../records/trade/money/payment-changes'
 import {
   quickGoodsOf,
   saveQuickGoods,
@@ -16,6 +17,7 @@ import {
   setStandardPrice,
   takeQuickLines,
 } from '../records/trade/quick/quick-goods'
+import type { StoredQuickOrder } from '../records/trade/quick/quick-order'
 import {
   cancelQuickOrder,
   placeQuickOrder,
@@ -23,8 +25,7 @@ import {
   receiveQuickOrder,
   reportTransfer,
   shipQuickOrder,
-  type StoredQuickOrder,
-} from '../records/trade/quick/quick-order'
+} from '../records/trade/quick/quick-order-changes'
 import type { Organisations } from './organisations'
 import { picture, type People } from './people'
 
@@ -69,14 +70,10 @@ const complaint = { applyReason: 2, applyDesc: '有两罐漏气，茶叶受潮�
 const steps = {
   pay: ({ quickOrderCode }, buyer) => payAtOnce('quickOrder', buyer, [quickOrderCode], payChannel.wechat),
   transfer: (order) =>
-    reportTransfer(
-      order,
-      { buyerPayNote: '对公转账，请查收', buyerPayProof: picture('goods-06') },
-      '买家告知已转账',
-    ),
+    reportTransfer(order, { buyerPayNote: '对公转账，请查收', buyerPayProof: picture('goods-06') }, 'buyer'),
   ship: (order) => shipQuickOrder(order, shippedBy(parcel, [])),
   receive: receiveQuickOrder,
-  cancel: (order) => cancelQuickOrder(order, '买家'),
+  cancel: (order) => cancelQuickOrder(order, 'buyer'),
   complain: ({ buyer, quickOrderCode }) =>
     applyForQuickOrder(buyer, { quickOrderCode, afterSalesType: 2, ...complaint }),
   agree({ orgCode, quickOrderCode }) {

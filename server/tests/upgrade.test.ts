@@ -6,6 +6,8 @@ import { closeDatabase, openDatabase, sql } from '../database'
 import { addOrganisation } from '../records/organisation/organisation'
 import { openShop, shopServiceOf } from '../records/trade/shop'
 import { linesOf, setLine, wishCart } from '../records/trade/mall/cart'
+import { owedSum } from '../records/trade/money/quick-money'
+import { quickOrders, type StoredQuickOrder } from '../records/trade/quick/quick-order'
 
 const folder = mkdtempSync(path.join(tmpdir(), 'upgrade-'))
 const restart = () => {
@@ -37,4 +39,21 @@ test('what buyers had put aside with each seller of an organisation is in one ca
     ['tea', 2],
     ['cup', 4],
   ])
+})
+
+test('what an older version has kept of orders without a price is not owed yet', () => {
+  const kept = (quickOrderCode: string, ...prices: number[]) =>
+    quickOrders.add({
+      quickOrderCode,
+      buyer: '8',
+      state: 0,
+      money: 5,
+      quickOrderGoodsList: prices.map((sellPrice) => ({ sellPrice })),
+    } as StoredQuickOrder)
+  kept('1', 2, 3)
+  kept('2', 0, 5)
+  sql("UPDATE quickOrder SET body = json_remove(body, '$.open')")
+  sql('DELETE FROM completed')
+  restart()
+  expect(owedSum('buyer', '8')).toEqual({ num: 1, money: 5 })
 })

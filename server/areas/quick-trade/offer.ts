@@ -33,8 +33,9 @@ import {
   setQuickLine,
   takeQuickLines,
 } from '../../records/trade/quick/quick-goods'
-import { placeQuickOrder, quickOrders } from '../../records/trade/quick/quick-order'
-import { seesPurchases } from '../../records/trade/quick/quick-order-readers'
+import { quickOrders } from '../../records/trade/quick/quick-order'
+import { placeQuickOrder } from '../../records/trade/quick/quick-order-changes'
+import { seesPurchases } from '../../records/trade/quick/quick-order-news'
 import { quickOrderLink } from '../../records/trade/quick/quick-order-view'
 import { salespersonOf } from '../../records/trade/quick/quick-setting'
 import { refuse } from '../../refuse'

@@ -20,45 +20,35 @@ import { customerCodeOf } from '../../records/contacts/customer'
 import { asEmployee, personal, type Identity } from '../../records/identity/identity'
 import type { Employee } from '../../records/organisation/employee'
 import { banksOf } from '../../records/organisation/org-bank'
-import {
-  agree,
-  applyForQuickOrder,
-  decline,
-  pageRequests,
-  reasonsFor,
-  requestOf,
-  withdraw,
-} from '../../records/trade/after-sales'
+import { pageRequests, reasonsFor, requestOf } from '../../records/trade/after-sales'
+import { agree, applyForQuickOrder, decline, withdraw } from '../../records/trade/after-sales-changes'
 import { shippedBy } from '../../records/trade/mall/logistics'
 import { stepsOf } from '../../records/trade/order-log'
-import {
-  checkPriceOpen,
-  payInfoOf,
-  payResult,
-  quickPayChannels,
-  startPayment,
-} from '../../records/trade/money/payment'
+import { checkPriceOpen, payInfoOf } from '../../records/trade/money/payment'
+import { payResult, startPayment } from '../../records/trade/money/payment-changes'
+import { quickPayChannels } from '../../records/trade/money/pay-channel'
 import {
   allowed,
-  cancelQuickOrder,
-  changeQuickPostage,
-  changeQuickPrice,
-  changeReceiver,
-  changeReceivingAccount,
-  changeSellerNote,
   dealOf,
-  isPriced,
-  payEarly,
-  quickOrderOf,
-  receiveQuickOrder,
-  reportTransfer,
-  shipQuickOrder,
   termsOf,
   transferTermsOf,
   waysToPay,
   whyNotPaid,
   type StoredQuickOrder,
 } from '../../records/trade/quick/quick-order'
+import {
+  cancelQuickOrder,
+  changeQuickPostage,
+  changeQuickPrice,
+  changeReceiver,
+  changeReceivingAccount,
+  changeSellerNote,
+  payEarly,
+  quickOrderOf,
+  receiveQuickOrder,
+  reportTransfer,
+  shipQuickOrder,
+} from '../../records/trade/quick/quick-order-changes'
 import { buyerIn, pageQuickOrders } from '../../records/trade/quick/quick-order-list'
 import {
   quickBuyerView,
@@ -124,10 +114,10 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
     'order/updateAddress'(call) {
       const order = orderIn(call)
       checkSeen(transferTermsOf(order), call.ask)
-      changeReceiver(order, typedReceiver(call.ask), '买家')
+      changeReceiver(order, typedReceiver(call.ask), 'buyer')
     },
     'order/cancleQuickOrder'(call) {
-      cancelQuickOrder(orderIn(call), '买家')
+      cancelQuickOrder(orderIn(call), 'buyer')
     },
     'order/tradeSucessQuickOrder'(call) {
       receiveQuickOrder(orderIn(call))
@@ -149,7 +139,7 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
         ...signOf(orders.map(dealOf)),
         quickOrderCodes: codes.join(),
         over: whyNotPaid(orders),
-        open: !orders.every(isPriced),
+        open: orders.some(({ open }) => open),
         payChannelIds: quickPayChannels
           .map(({ payChannelId }) => payChannelId)
           .filter((id) => (id === payChannel.seller ? ways.transfer : ways.online)),
@@ -171,7 +161,7 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       checkSeen(transferTermsOf(order), call.ask)
       const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
       const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
-      reportTransfer(order, { buyerPayNote, ...proof }, '买家告知已转账')
+      reportTransfer(order, { buyerPayNote, ...proof }, 'buyer')
     },
 
     'after-sales/pageAfterSalesQuick': (call) =>
@@ -231,10 +221,10 @@ export const orders: Handlers<QuickOrderCalls> = {
     stepsOf(quickOrderOf({ orgCode }, ask.quickOrderCode).quickOrderCode),
   'mgr/quick-trade/order/updateAddress'({ employee: { orgCode }, ask }) {
     const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
-    changeReceiver(order, typedReceiver(ask), '卖家')
+    changeReceiver(order, typedReceiver(ask), 'seller')
   },
   'mgr/quick-trade/order/cancleQuickOrder'({ employee: { orgCode }, ask }) {
-    cancelQuickOrder(quickOrderOf({ orgCode }, ask.quickOrderCode), '卖家')
+    cancelQuickOrder(quickOrderOf({ orgCode }, ask.quickOrderCode), 'seller')
   },
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const { sellPrice, goodsAmount } = ask
@@ -266,7 +256,7 @@ export const orders: Handlers<QuickOrderCalls> = {
     const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
     // A colleague may have confirmed it since.
     checkSeen(order.payOrderRecord ?? {}, { seen: ask.toldSeen })
-    reportTransfer(order, { payNote, ...proof }, '卖家确认收款')
+    reportTransfer(order, { payNote, ...proof }, 'seller')
   },
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>

@@ -4,25 +4,28 @@ import { countNewCustomers, countNewProviders } from '../contacts/service-wish'
 import { isManager, type Employee } from '../organisation/employee'
 import { mayIn } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
-import { countAsked } from '../trade/after-sales'
+import { countAsked } from '../trade/after-sales-counts'
 import { countCart } from '../trade/mall/cart'
-import { countDeals } from '../trade/quick/quick-order'
-import { seesPurchases, seesSales } from '../trade/quick/quick-order-readers'
-import { countToSend } from '../trade/mall/shop-order'
+import { countQuickDeals } from '../trade/quick/quick-order-counts'
+import { seesPurchases, seesSales } from '../trade/quick/quick-order-news'
+import { countShopDeals } from '../trade/mall/shop-order-counts'
 
 // The numbers behind the badges, counted whenever somebody asks.
 
 export const userCounts = (userAccountNo: string): BusinessCount[] => [
   { type: 'userShoppingcartNum', num: countCart(userAccountNo) },
-  { type: 'userQuickOrderDeal', num: countDeals({ buyer: userAccountNo }) },
+  { type: 'userQuickOrderDeal', num: countQuickDeals({ buyer: userAccountNo }) },
 ]
 
 export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   { type: 'orgEmployeeJoinApply', num: isManager(employee) ? countPending(employee.orgCode) : 0 },
-  { type: 'orgQuickOrderDeal', num: seesSales(employee) ? countDeals({ orgCode: employee.orgCode }) : 0 },
+  {
+    type: 'orgQuickOrderDeal',
+    num: seesSales(employee) ? countQuickDeals({ orgCode: employee.orgCode }) : 0,
+  },
   {
     type: 'orgShopOrderDeal',
-    num: mayIn(employee, business.shop, 'orders') ? countToSend(employee.orgCode) : 0,
+    num: mayIn(employee, business.shop, 'orders') ? countShopDeals(employee.orgCode) : 0,
   },
   {
     type: 'orgShopRefundDeal',
@@ -30,7 +33,7 @@ export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   },
   {
     type: 'orgPurchaseQuickOrderDeal',
-    num: seesPurchases(employee) ? countDeals({ buyer: employee.orgCode }) : 0,
+    num: seesPurchases(employee) ? countQuickDeals({ buyer: employee.orgCode }) : 0,
   },
   { type: 'myCustomerNumTip', num: countNewCustomers(employee.orgEmployeeNo) },
   { type: 'myServiceProviderNumTip', num: countNewProviders(employee.orgEmployeeNo) },

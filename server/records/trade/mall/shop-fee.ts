@@ -7,6 +7,7 @@ import { refuse } from '../../../refuse'
 import { checkedText, requiredText } from '../../../texts'
 import { categoriesBelow } from '../../common/category'
 import { regionNames } from '../../common/region'
+import type { Unwanted } from '../money/payment-news'
 import { openShop, shops } from '../shop'
 
 /** One of the fees for which an organisation gets its shop. */
@@ -72,16 +73,15 @@ export function feeInfoOf(orgCode: string, codes: string[]) {
   }
 }
 
-/** Money has come for a fee; gives why it is not wanted. With the last one the shop opens. */
-export function payFee(orgPayOrderCode: string) {
+/** Money has come for a fee, which takes it or says why not. With the last one the shop opens. */
+export function payFee(orgPayOrderCode: string): Unwanted | undefined {
   const fee = shopFees.get(orgPayOrderCode)
-  if (!fee) return '已重新申请'
-  if (fee.paid) return '已支付'
+  if (!fee) return 'appliedAnew'
+  if (fee.paid) return 'paid'
   shopFees.change(orgPayOrderCode, { paid: true })
   const { orgCode, application } = fee
   if (!shopFees.find({ orgCode, paid: false })) {
     const { inviteCode: invitedBy, ...shop } = application
     openShop(orgCode, { ...shop, invitedBy })
   }
-  return ''
 }

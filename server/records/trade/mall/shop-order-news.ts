@@ -1,27 +1,46 @@
 import { ShopOrderState } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { shopOrderPage, soldOrderPage } from '@rules/pages'
+import { tellChange } from '../../../reach'
 import { identityOf } from '../../identity/identity'
 import { notify } from '../../identity/notice'
-import { workersWith } from '../../organisation/employee-business'
+import { staffWith, workersWith } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
 import { tellStaff } from '../staff-news'
 import type { StoredShopOrder } from './shop-order'
 
-/** Gives those who send the orders of a shop a notice that one was paid. */
-export const tellPaid = ({ orgCode, shopOrderCode, money }: Readonly<StoredShopOrder>) =>
+/** The accounts of all who see an order: its buyer, and the staff who have to do with buyers. */
+export const shopReadersOf = ({ userAccountNo, orgCode }: Readonly<StoredShopOrder>) => [
+  userAccountNo,
+  ...staffWith(orgCode, business.shop, 'orders', 'refunds', 'madeOrders', 'service'),
+]
+
+/** Lets all of them read it anew. */
+export const tellShopOrder = (order: Readonly<StoredShopOrder>) =>
+  tellChange('shopOrder', order.shopOrderCode, shopReadersOf(order))
+
+/** Gives those who send the orders of a shop a notice of what a buyer has done. */
+export const tellSeller = (
+  { orgCode, shopOrderCode }: Readonly<StoredShopOrder>,
+  title: string,
+  words: string,
+) =>
   tellStaff(workersWith(orgCode, business.shop, 'orders'), {
     orderCode: shopOrderCode,
-    title: '买家已付款',
-    words: `已付款¥${money}，请尽快发货`,
+    title,
+    words,
     page: soldOrderPage(shopOrderCode, orgCode),
     list: withQuery('/pages/mgr/shop/order/shop-order-list', { orgCode, state: ShopOrderState.toShip }),
   })
 
-/** Gives the buyer a notice that the goods are on their way. */
-export const tellSent = ({ userAccountNo, shopOrderCode }: Readonly<StoredShopOrder>) =>
+/** Gives the buyer a notice of what the seller has done. */
+export const answerBuyer = (
+  { userAccountNo, shopOrderCode }: Readonly<StoredShopOrder>,
+  title: string,
+  words: string,
+) =>
   notify(identityOf(1, userAccountNo), {
-    title: '卖家已发货',
-    content: `订单${shopOrderCode}：商品已发出，请留意收货`,
+    title,
+    content: `订单${shopOrderCode}：${words}`,
     page: shopOrderPage(shopOrderCode),
   })

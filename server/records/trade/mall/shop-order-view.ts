@@ -11,17 +11,10 @@ import { employees, type Employee } from '../../organisation/employee'
 import { mayCall } from '../../organisation/role'
 import { detailOf, reasons, requestStates, type AfterSales } from '../after-sales'
 import { stepsOf } from '../order-log'
-import { refundRecordOf, refundsFor } from '../money/payment'
+import { refundRecordOf, refundsFor } from '../money/refund'
 import { shopOf } from '../shop'
-import {
-  allowed,
-  dealOf,
-  isDisputed,
-  orderOf,
-  residueOf,
-  shopOrders,
-  type StoredShopOrder,
-} from './shop-order'
+import { allowed, dealOf, isDisputed, residueOf, shopOrders, type StoredShopOrder } from './shop-order'
+import { shopOrderOf } from './shop-order-changes'
 
 const stateNames = {
   [ShopOrderState.toPay]: '待付款',
@@ -80,7 +73,7 @@ function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Employee>
     ...shown(order),
     showPayButton: may.pay,
     showSendGoodsButton: may.ship && can('mgr/shop/shop-order/sendShopOrderGoods'),
-    showPostageButton: may.changePrice && can('mgr/shop/shop-order/updateShopOrderPostage'),
+    showPostageButton: may.changeMoney && can('mgr/shop/shop-order/updateShopOrderPostage'),
     showLogisticsButton: order.logisticsBill !== undefined,
     showRefundDealButton: order.hasAfterSales && can('mgr/shop/after-sales-shop/pageAfterSalesShop'),
     mayAnswerRefund: isDisputed(order) && can('mgr/shop/after-sales-shop/agreeAfterSalesShop'),
@@ -89,7 +82,7 @@ function sellerView(order: Readonly<StoredShopOrder>, reader: Readonly<Employee>
 
 /** One order of a shop, as who works there reads it. */
 export function soldOrder(reader: Readonly<Employee>, shopOrderCode: string) {
-  const order = orderOf({ orgCode: reader.orgCode }, shopOrderCode)
+  const order = shopOrderOf({ orgCode: reader.orgCode }, shopOrderCode)
   const { payOrderRecord: taken } = order
   return { ...sellerView(order, reader), refundList: taken ? refundsFor(shopOrderCode, taken) : [] }
 }

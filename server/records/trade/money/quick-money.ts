@@ -2,7 +2,7 @@ import type { PageAsk } from '@contract/calls'
 import { schema, sql } from '../../../database'
 import { pageOf } from '../../../page'
 import { countOf, ledger, sumIndex, sumOfField, type Sum } from './ledger'
-import { pricedInSql, quickOrders } from '../quick/quick-order'
+import { quickOrders } from '../quick/quick-order'
 import { settlements } from './settlement'
 
 /**
@@ -11,7 +11,7 @@ import { settlements } from './settlement'
  */
 const holds = "body ->> 'state' >= 0"
 /** Nobody owes anything before the price is named. */
-const unpaid = `${holds} AND body -> 'payOrderRecord' IS NULL AND ${pricedInSql}`
+const unpaid = `${holds} AND body -> 'payOrderRecord' IS NULL AND NOT body ->> 'open'`
 const orders = { kind: 'quickOrder', records: quickOrders, field: 'money', time: '$.payOrderRecord.payTime' }
 
 /** What buyers have paid, through the platform or by a transfer. */
@@ -42,10 +42,11 @@ export const settled = ledger('settlementQuick', {
 type Side = 'orgCode' | 'buyer'
 const own = { orgCode: "body ->> 'orgCode'", buyer: "body ->> 'buyer'" }
 const others = { orgCode: own.buyer, buyer: own.orgCode }
-for (const side of ['orgCode', 'buyer'] as const)
-  sumIndex(`quickOrderDebts_${side}`, 'quickOrder', [own[side], others[side]], 'money', unpaid)
-// Those of older versions, which also counted what had no price yet.
-schema('DROP INDEX IF EXISTS quickOrderOwed_orgCode; DROP INDEX IF EXISTS quickOrderOwed_buyer')
+for (const side of ['orgCode', 'buyer'] as const) {
+  sumIndex(`quickOrderUnpaid_${side}`, 'quickOrder', [own[side], others[side]], 'money', unpaid)
+  // Those of older versions, which knew by other signs what has no price yet.
+  schema(`DROP INDEX IF EXISTS quickOrderOwed_${side}; DROP INDEX IF EXISTS quickOrderDebts_${side}`)
+}
 
 const sum = sumOfField('money')
 const owedBy = (side: Side) => `WHERE ${unpaid} AND ${own[side]} = ?`

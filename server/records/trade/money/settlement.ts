@@ -10,15 +10,11 @@ import { refuse } from '../../../refuse'
 import { managersOf } from '../../organisation/employee'
 import { settleBankOf } from '../../organisation/org-bank'
 import { bankSlip } from './bank-slip'
-import { channelFee } from './payment'
-import {
-  dueQuickOrders,
-  paysOut,
-  postponeQuickOrder,
-  quickOrders,
-  settleQuickOrder,
-} from '../quick/quick-order'
-import { claimedOf, dueOrders, isDisputed, postpone, settleOrder, shopOrders } from '../mall/shop-order'
+import { channelFee } from './pay-channel'
+import { paysOut, quickOrders } from '../quick/quick-order'
+import { dueQuickOrders, postponeQuickOrder, settleQuickOrder } from '../quick/quick-order-changes'
+import { claimedOf, isDisputed, shopOrders } from '../mall/shop-order'
+import { dueShopOrders, postponeShopOrder, settleShopOrder } from '../mall/shop-order-changes'
 
 interface Settlement extends SettleOrder {
   orgCode: string
@@ -46,13 +42,13 @@ interface Due {
 const trades = {
   shop: {
     due: () =>
-      dueOrders(ShopOrderState.received, most).map((order): Due => ({
+      dueShopOrders(ShopOrderState.received, most).map((order): Due => ({
         orgCode: order.orgCode,
         orderCode: order.shopOrderCode,
         money: sumOf(order.money, -claimedOf(order)),
         ready: !isDisputed(order),
-        settle: (settleOrderNo) => settleOrder(order, settleOrderNo),
-        postpone: () => postpone(order),
+        settle: (settleOrderNo) => settleShopOrder(order, settleOrderNo),
+        postpone: () => postponeShopOrder(order),
       })),
     items: (settleOrderNo: string) =>
       shopOrders

@@ -16,7 +16,8 @@ import { staffWith } from '../../organisation/employee-business'
 import { business, organisations } from '../../organisation/organisation'
 import { offerCart } from '../mall/cart'
 import { takeQuickLines } from './quick-goods'
-import { placeQuickOrder, type StoredQuickOrder } from './quick-order'
+import type { StoredQuickOrder } from './quick-order'
+import { placeQuickOrder } from './quick-order-changes'
 import { checkSells, salespersonOf } from './quick-setting'
 
 /** Goods that somebody is offered at a price. Whoever orders them first becomes the buyer of what was shared. */

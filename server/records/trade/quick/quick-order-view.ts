@@ -21,19 +21,18 @@ import { serviceContact } from '../../organisation/public-organisation'
 import { checkCall, mayCall } from '../../organisation/role'
 import { detailOf, isByTransfer, reasons, requestStates, type AfterSales } from '../after-sales'
 import { stepsOf } from '../order-log'
-import { refundRecordOf } from '../money/payment'
+import { refundRecordOf } from '../money/refund'
 import {
   accountFor,
   allowed,
   isClaimed,
-  isPriced,
-  quickOrderOf,
   quickOrders,
   termsOf,
   transferTermsOf,
   type StoredQuickOrder,
 } from './quick-order'
-import { buyerOf } from './quick-order-readers'
+import { quickOrderOf } from './quick-order-changes'
+import { buyerOf } from './quick-order-news'
 import { activeStaff, quickContactOf } from './quick-setting'
 
 const stateNames = {
@@ -88,13 +87,13 @@ function shown(order: Readonly<StoredQuickOrder>, sells: boolean): QuickOrder {
   return {
     ...pick(order, 'quickOrderCode', 'orgCode', 'state', 'createTime', 'receiver', 'phone', 'receiveAddr'),
     ...pick(order, 'buyerNote', 'offerNote', 'quickOrderGoodsList', 'goodsMoney', 'postageMoney', 'money'),
+    open: order.open,
     logisticsBill: order.logisticsBill,
     payOrderRecord: paid && arrival ? { ...paid, channelName: `${paid.channelName}(${arrival})` } : paid,
     ...partiesOf(order),
     ...signOf(termsOf(order)),
     sellerNote: '',
     payMoney: order.money,
-    open: !isPriced(order),
     orderStateDesc: stateNameOf(order),
     payStateDesc: (isClaimed(order) && arrival) || (paid ? '已付款' : '未付款'),
     orgReceiveAccount: accountFor(order),

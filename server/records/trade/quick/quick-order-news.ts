@@ -1,6 +1,7 @@
 import { AfterSalesState } from '@contract/mall'
 import { withQuery } from '@rules/addresses'
 import { quickOrderPage } from '@rules/pages'
+import { tellChange } from '../../../reach'
 import { asEmployee, identityOf } from '../../identity/identity'
 import { notify } from '../../identity/notice'
 import { employees, mainManagerOf, type Employee } from '../../organisation/employee'
@@ -18,6 +19,10 @@ export const quickReadersOf = ({ orgCode, buyerType, buyer }: Readonly<StoredQui
   ...staffWith(orgCode, business.quick, 'orders', 'refunds'),
   ...(buyerType === 2 ? staffWith(buyer, business.purchase, 'orders', 'refunds') : [buyer]),
 ]
+
+/** Lets all of them read it anew. */
+export const tellQuickOrder = (order: Readonly<StoredQuickOrder>) =>
+  tellChange('quickOrder', order.quickOrderCode, quickReadersOf(order))
 
 const sold = '/pages/mgr/quick-trade/order'
 
