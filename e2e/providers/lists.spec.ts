@@ -79,7 +79,12 @@ test("an employee's providers lead managers to the organisation's book, others t
   await openPage(page, withQuery('/pages/mgr/org/emp/emp-service/emp-service-list', { orgCode }))
   await expect(top.getByText('我的服务商(1)')).toBeVisible()
   const { orgEmployeeNo } = employee
-  const leave = 'mgr/org/org-employee/updateEmployeeState'
-  await call(page, mainManager.phone, leave, { orgEmployeeNo, state: -2 }, orgCode)
-  await expect(top.getByText('您现在不能使用该组织的身份')).toBeVisible()
+  const setState = 'mgr/org/org-employee/updateEmployeeState'
+  for (const [state, told] of [
+    [-2, '您现在不能使用该组织的身份'],
+    [1, '我的服务商(1)'],
+  ] as const) {
+    await call(page, mainManager.phone, setState, { orgEmployeeNo, state }, orgCode)
+    await expect(top.getByText(told)).toBeVisible()
+  }
 })

@@ -57,7 +57,7 @@ const getMyOrgList = loader(
     const appData = useAppData()
     const { orgName } = appData.orgInfoNow
     // The person has other rights than before: open pages read again what they may show.
-    if (appData.orgList.length && rightsIn(list) !== rightsIn(appData.orgList)) mayHaveChanged()
+    if (storage.has('orgListLocal') && rightsIn(list) !== rightsIn(appData.orgList)) mayHaveChanged()
     $localCache.saveMyOrgList(list)
     appData.updateOrgList(list)
     // Whoever is no longer a member of the organisation acts as a person again.
