@@ -127,3 +127,11 @@ test('what is paid, or where it goes, changes on the other phone of the person t
   await expect(otherTop.getByText('订单已支付或已取消')).toBeVisible()
   await expect(otherTop.getByRole('button', { name: '支付 ¥ 460' })).toHaveCount(0)
 })
+
+test('the address of the payment page alone names no payment, and leads back home', async ({ page, top }) => {
+  await signIn(page)
+  await page.goto('/pages/components/payment')
+  await expect(top.getByText('支付信息不存在')).toBeVisible()
+  await page.goBack()
+  await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+})
