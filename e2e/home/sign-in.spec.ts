@@ -308,6 +308,21 @@ test('signing out leaves nothing of the person, and the next one sees only their
   await expect(top.getByTestId('person')).toHaveText('0 0')
 })
 
+test('Back after signing out shows the sign-in, also where the browser has forgotten which pages were open', async ({
+  page,
+  top,
+}) => {
+  await signIn(page, newPhone())
+  await page.goto('/')
+  await expect(top.getByText('还没有聊天')).toBeVisible()
+  await page.evaluate(() => sessionStorage.clear())
+  await page.goto('/pages/mgr/personal/setting/setting')
+  await top.getByRole('button', { name: '退出登录' }).tap()
+  await expect(top).toHaveAttribute('data-route', login)
+  await page.goBack()
+  await expect(phoneField(page)).toBeVisible()
+})
+
 test('the chats of who signs in next are waited for like those of the first', async ({ page, top }) => {
   await signIn(page, newPhone())
   await page.goto('/')

@@ -384,7 +384,12 @@ export async function openFirst({ root, address, mayReturn }: First) {
       shown = await showEntry()
       // Back, pressed meanwhile, asks for the page below.
     } while (!shown && moved)
-    if (!shown) await returnTo(root).then(showEntry)
+    if (!shown) {
+      await returnTo(root)
+      // An entry of another run may have the same position.
+      history.replaceState(history.state, '', root.url)
+      await showEntry()
+    }
   } else {
     const lowest = position ?? (saved.at(-1)?.[1] ?? 0) + 1
     const over = address && (own || (await isHarmless(address))) ? await obtain(address) : undefined
