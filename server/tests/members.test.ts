@@ -301,6 +301,13 @@ test('what one manager changes in the staff, the other ones hear of, and who is 
   const { serviceId: orgCustomerId } = serve(asEmployee(employee), personal(newPerson('16600000009')))
   const naming = { orgCustomerId, noteName: '老客户' }
   expect(await hears('mgr/org/org-customer/setCustomerNoteName', naming)).toEqual([true, false])
+
+  // Who runs a business follows those who work there.
+  const runner = phoneOf(org.quickManager.phone)
+  await ask('mgr/org/org-employee/addEmpBiz', { ...employee, bizType: 7 })
+  runner.heard.length = 0
+  await ask('mgr/org/org-employee/updateEmployeeState', { ...employee, state: -2 })
+  expect(runner.heard).toContain('recordChanged')
 })
 
 test('a new front desk is told once to each colleague, and to who looks at the page of the organisation', async () => {

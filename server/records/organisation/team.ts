@@ -8,6 +8,7 @@ import { readersOf } from '../../readers'
 import { refuse } from '../../refuse'
 import { checkedText } from '../../texts'
 import { employees, isManager, membersChanged, workingMember, type Employee } from './employee'
+import { tellPlace } from './employee-business'
 
 /** A department of an organisation. */
 interface Team extends OrgTeam {
@@ -71,9 +72,11 @@ function teamChanged({ orgCode, orgTeamId }: Pick<Team, 'orgCode' | 'orgTeamId'>
   )
 }
 
-/** Shows a change of an employee in their departments, and on the page of the organisation. */
-export function staffShownAnew({ orgCode, orgEmployeeNo }: Readonly<Employee>) {
+/** Shows a change of an employee in their departments and businesses, and on the page of the organisation. */
+export function staffShownAnew(employee: Readonly<Employee>) {
+  const { orgCode, orgEmployeeNo, bizTypes } = employee
   teamsOfEmployee(orgEmployeeNo).forEach((team) => teamChanged(team))
+  bizTypes.forEach((type) => tellPlace(employee, type))
   tellChange('organisation', orgCode, readersOf('organisation', orgCode))
 }
 
