@@ -254,7 +254,7 @@ export interface QuickOrderCalls
   'mgr/quick-trade/order/getQuickOrder': { ask: OneOrder; data: QuickOrder }
   'mgr/quick-trade/order/getQuickOrderLog': { ask: OneOrder; data: QuickOrderLog[] }
   'mgr/quick-trade/order/updateAddress': NewReceiver
-  'mgr/quick-trade/order/cancleQuickOrder': { ask: OneOrder; data: null }
+  'mgr/quick-trade/order/cancleQuickOrder': { ask: OneOrder & Pick<QuickOrder, 'toldSeen'>; data: null }
   /** Without one of both it stays as it is. */
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice': {
     ask: DoneOrder & { quickGoodsSkuCode: string; sellPrice?: string; goodsAmount?: string }

@@ -21,6 +21,7 @@ import { agreeToOldRequests } from '../records/trade/after-sales-changes'
 import { takePayments } from '../records/trade/money/payment-changes'
 import { refunds } from '../records/trade/money/refund'
 import { quickGoodsOf, saveQuickGoods, setStandardPrice } from '../records/trade/quick/quick-goods'
+import { quickOrders } from '../records/trade/quick/quick-order'
 import { receiveQuickOrders } from '../records/trade/quick/quick-order-changes'
 import { changeQuickSetting } from '../records/trade/quick/quick-setting'
 import { settleOrders, settlements } from '../records/trade/money/settlement'
@@ -845,7 +846,7 @@ test('neither side keeps the money from the other by silence, or by asking again
   expect([await ask(online), await ask(transferred)]).toEqual([0, 0])
 })
 
-test('nobody pays or sends what has become something else since they looked', async () => {
+test('nobody pays, sends or cancels what has become something else since they looked', async () => {
   const [seller, buyer] = [newSeller(), newBuyer()]
   const quickOrderCode = await order(buyer, seller, seller.tea)
   const one = { quickOrderCode }
@@ -865,7 +866,24 @@ test('nobody pays or sends what has become something else since they looked', as
   const to = { receiver: '秦月', phone: '13800000010', areaId: street.areaId, receiveAddr: '3号' }
   await buyer.call('quick-trade/order/updateAddress', { ...one, ...to })
   expect((await seller.ship(quickOrderCode, packed.seen)).msg).toMatch('有变动')
+
+  const cancel = async (order: QuickOrder) => seller.call('mgr/quick-trade/order/cancleQuickOrder', order)
+  const unpaid = await seller.see(quickOrderCode)
+  await buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', { ...one, buyerPayNote: '' })
+  expect((await cancel(unpaid)).msg).toMatch('有变动')
   expect((await seller.ship(quickOrderCode)).code).toBe(1)
+})
+
+test('a transfer that was told of before sellers confirmed any is not confirmed by its correction', async () => {
+  const [seller, buyer] = [newSeller(), newBuyer()]
+  const quickOrderCode = await order(buyer, seller, seller.tea)
+  const tell = () =>
+    buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', { quickOrderCode, buyerPayNote: '' })
+  await tell()
+  const { unconfirmed, ...payOrderRecord } = quickOrders.get(quickOrderCode)!.payOrderRecord!
+  quickOrders.change(quickOrderCode, { payOrderRecord })
+  await tell()
+  expect((await seller.see(quickOrderCode)).payOrderRecord!.channelName).toBe('转账给商家')
 })
 
 test('what has no price yet says so before anybody tries to pay it', async () => {

@@ -3,6 +3,7 @@ import { payChannel } from '@contract/pay'
 import {
   QuickOrderState,
   type Below,
+  type QuickOrder,
   type QuickBuyer,
   type QuickBuyerCalls,
   type QuickOrderCalls,
@@ -97,7 +98,13 @@ function asSeen(order: Readonly<StoredQuickOrder>, seen: AsSeen) {
   return order
 }
 
-/** The same for a seller who gives it another price. */
+/** The same by what was told of its money: the buyer may just have transferred it, or a colleague have confirmed that. */
+function asTold(order: Readonly<StoredQuickOrder>, { toldSeen: seen }: Pick<QuickOrder, 'toldSeen'>) {
+  checkSeen(order.payOrderRecord ?? {}, { seen })
+  return order
+}
+
+/** An order as a seller has found it, who gives it another price. */
 function orderToPrice(orgCode: string, ask: AsSeen & { quickOrderCode: string }) {
   const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
   checkPriceOpen(order.buyer, order.quickOrderCode)
@@ -224,7 +231,7 @@ export const orders: Handlers<QuickOrderCalls> = {
     changeReceiver(order, typedReceiver(ask), 'seller')
   },
   'mgr/quick-trade/order/cancleQuickOrder'({ employee: { orgCode }, ask }) {
-    cancelQuickOrder(quickOrderOf({ orgCode }, ask.quickOrderCode), 'seller')
+    cancelQuickOrder(asTold(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), 'seller')
   },
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const { sellPrice, goodsAmount } = ask
@@ -254,9 +261,7 @@ export const orders: Handlers<QuickOrderCalls> = {
     const payNote = checkedText(ask.sellerPayNote, '收款备注', 200)
     const proof = proofIn(files, 'sellerPayProofImg', 'payProof')
     const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
-    // A colleague may have confirmed it since.
-    checkSeen(order.payOrderRecord ?? {}, { seen: ask.toldSeen })
-    reportTransfer(order, { payNote, ...proof }, 'seller')
+    reportTransfer(asTold(order, ask), { payNote, ...proof }, 'seller')
   },
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>

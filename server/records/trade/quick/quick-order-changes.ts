@@ -239,7 +239,7 @@ export function reportTransfer(order: Readonly<StoredQuickOrder>, told: Partial<
     payType: 2,
     ...noTransfer,
   }
-  const unconfirmed = by === 'buyer' && (!before || isClaimed(order))
+  const unconfirmed = by === 'buyer' && (!before || before.unconfirmed)
   const payOrderRecord = { ...record, ...told, unconfirmed } as QuickPayRecord
   // Kept with the order, for the seller may change the account.
   const orgReceiveAccount = accountFor(order)

@@ -50,7 +50,7 @@ export function useQuickOrder(side: OrderSide) {
   const { navigateTo } = usePage()
   const { role, orgCode, pages } = side
   const buttonsOf = useDeeds<QuickOrder, QuickOrderChange>({
-    send: (call, { quickOrderCode }) => change(call, { quickOrderCode }, { orgCode }),
+    send: (call, { quickOrderCode, toldSeen }) => change(call, { quickOrderCode, toldSeen }, { orgCode }),
     changed: ({ quickOrderCode }) => changed('quickOrder', quickOrderCode),
   })
   const sells = role === 'seller'
