@@ -50,25 +50,33 @@ test('a supply manager opens categories to a customer, who then sees their goods
   await expect(chip('取消全选')).toBeVisible()
   await chip('茶叶').tap()
   await chip('冲饮滋补').tap()
-  // Meanwhile the shop takes the last goods of a category off the shelf: the others are set all the same.
   const { shopManager, orgCode } = seller
-  const named = {
-    pageNo: 1,
-    pageSize: 9,
-    goodsName: '蜂蜜',
-    state: '',
-    orderType: '',
-    salesOver: '',
-  } as const
-  const { records } = await call(page, shopManager.phone, 'mgr/shop/goods/pageShopGoods', named, orgCode)
-  const { goodsCode } = records[0]!
-  await call(page, shopManager.phone, 'mgr/shop/goods/updateState', { goodsCode, state: 0 }, orgCode)
+  async function shelve(goodsName: string, state: 0 | 1) {
+    const named = { pageNo: 1, pageSize: 9, goodsName, state: '', orderType: '', salesOver: '' } as const
+    const { records } = await call(page, shopManager.phone, 'mgr/shop/goods/pageShopGoods', named, orgCode)
+    const { goodsCode } = records[0]!
+    await call(page, shopManager.phone, 'mgr/shop/goods/updateState', { goodsCode, state }, orgCode)
+  }
+  // Meanwhile the shop takes the last goods of a category off the shelf: the others are set all the same.
+  await shelve('蜂蜜', 0)
   await expect(chip('冲饮滋补')).toBeHidden()
   await button('确认').tap()
   await expect(page.getByText('设置成功')).toBeVisible()
   await expect(chip('茶叶')).toBeHidden()
   await page.goBack()
   await expect(button(/供应类目.*2 类/)).toBeVisible()
+
+  // What the shop puts on its shelf is from then on for its staff alone.
+  await openPage(page, `/pages/mgr/supply/supply_workbench?orgCode=${orgCode}&shopCode=${seller.shopCode}`)
+  await expect(button(/^发布商品/)).toContainText('只有您供应的客户能看到')
+  await button('商品管理').tap()
+  await button('编辑').first().tap()
+  await expect(top.getByText('布艺餐椅')).toBeVisible()
+  await shelve('布艺餐椅', 1)
+  await expect(top.getByText('该商品已归店铺管理')).toBeVisible()
+  await page.goBack()
+  await expect(top.getByText('骨瓷茶杯')).toBeVisible()
+  await expect(top.getByText('布艺餐椅')).toBeHidden()
 
   await openGoods()
   await expect(top.getByText('供应：4')).toBeVisible()

@@ -84,12 +84,12 @@ function bizMenu(
 
 /**
  * Makes the entries of a workbench. Each names what its page asks the server first: whoever may ask it finds the entry, and
- * nobody else.
+ * nobody else. They ask for the goods of a shop, or without one for those that are only supplied.
  */
 const entriesFor =
-  (employee: Readonly<Employee>) =>
+  (employee: Readonly<Employee>, shopCode: string) =>
   (call: Path, title: string, icon: string, route: string, asked?: { orgBizType: number }) =>
-    mayCall(employee, call, asked) && page(title, icon, route)
+    mayCall(employee, call, { shopCode, ...asked }) && page(title, icon, route)
 type Work = ReturnType<typeof entriesFor>
 
 const staff = (work: Work, orgBizType: number) =>
@@ -307,13 +307,16 @@ export const orgAppMenuPage = (
   organisation: Readonly<Organisation>,
   employee: Readonly<Employee>,
 ): OrgMenus => {
-  const work = entriesFor(employee)
-  const workbench = (type: number, entries: typeof shopMenu) =>
-    isOpen(organisation, type) ? entries(work, organisation) : []
+  const workbench = (type: number, entries: typeof shopMenu, shopCode = organisation.shopCode) =>
+    isOpen(organisation, type) ? entries(entriesFor(employee, shopCode), { ...organisation, shopCode }) : []
+  // Who has no right to the goods of the shop publishes for customers alone.
+  const publishesAt = mayIn(employee, business.shop, 'goods') ? organisation.shopCode : ''
   const workbenches = {
     shopMenuPage: workbench(business.shop, shopMenu),
     // Goods stand in the shop as well: who has only a right to them finds them there.
-    supplyMenuPage: mayIn(employee, business.supply) ? workbench(business.supply, supplyMenu) : [],
+    supplyMenuPage: mayIn(employee, business.supply)
+      ? workbench(business.supply, supplyMenu, publishesAt)
+      : [],
     purchaseMenuPage: workbench(business.purchase, purchaseMenu),
     quickMenuPage: workbench(business.quick, quickMenu),
   }

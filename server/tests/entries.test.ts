@@ -76,6 +76,8 @@ test('who runs something finds it, where something sold waits in the first row',
     [org.employee, []],
   ] as const)
     expect((await panel(person)).filter((title) => title in workbenches)).toEqual(names)
+  const { supplyMenuPage } = await menusOf(org.supplyManager)
+  expect(titles(supplyMenuPage)).toEqual(['客户管理', '商品管理', '发布商品', '员工管理'])
 })
 
 test('whoever deals with the orders of a shop and its buyers may write to each other, and nobody else', () => {

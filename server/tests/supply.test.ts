@@ -1,12 +1,11 @@
+import { final } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import type { GoodsForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { shop } from '../areas/shop'
 import { findByPhone } from '../records/account/account'
 import { changeService, serve, services } from '../records/contacts/customer'
 import { asEmployee, personal } from '../records/identity/identity'
 import { business, changeOrganisation } from '../records/organisation/organisation'
-import { mayCall } from '../records/organisation/role'
 import { changeGoods, goods, skus } from '../records/trade/goods/goods'
 import { openShop } from '../records/trade/shop'
 import { offer, sell } from '../seed/goods'
@@ -27,6 +26,42 @@ afterAll(() => server.app.close())
 const phoneOf = ({ phone, orgCode = '' }: { phone: string; orgCode?: string }) => {
   const token = server.signIn(phone)
   return <P extends Path>(path: P, ask: Ask<P>) => server.call(path, ask, { token, orgCode })
+}
+
+const kind = { skuSellPrice: '88', skuMarketPrice: '99', stock: '5', minBuyNum: '1', imgUrl: '' }
+const form: GoodsForm = {
+  shopCode: '',
+  orgCode: '',
+  goodsName: '无店扳手',
+  categoryId: 2040101,
+  brandId: '',
+  brandName: '',
+  goodsIntro: '只供客户',
+  goodsDesc: '',
+  postageTemplateId: '',
+  stockReduce: 1,
+  shopGoodsSortId: '',
+  state: 1,
+  goodsDynamicAttr: '[]',
+  goodsSpecs: JSON.stringify([{ specName: '包装', specValues: [{ specValue: '罐装' }] }]),
+  goodsSkus: JSON.stringify([{ ...kind, skuAttrs: ['罐装'] }]),
+  goodsService: '',
+  goodsCarouselImgFiles: ['carourse_0'],
+  goodsDetailImgFiles: [],
+  goodsSkuImgFiles: [],
+}
+/** An employee publishes goods, for customers alone unless they name the shop. */
+const publish = async ({ phone, orgCode }: Org['employee'], changed: Partial<GoodsForm> = {}) =>
+  server.call(
+    'shop/mgr/shop/goods/saveGoods',
+    { ...form, orgCode, ...changed },
+    { token: server.signIn(phone), orgCode, files: { carourse_0: 'a.png' } },
+  )
+
+/** The goods that an employee manages. */
+async function ownGoods(phone: ReturnType<typeof phoneOf>, state: 0 | 1 | '') {
+  const ask = { pageNo: 1, pageSize: 9, goodsName: '', state, orderType: '', salesOver: '' } as const
+  return (await phone('mgr/shop/goods/pageShopGoods', ask)).data.records
 }
 
 test('customers see the goods of the categories that the supply manager has opened to them, and no others', async () => {
@@ -109,48 +144,16 @@ test('what a shop has on its shelf can be supplied once that business is open', 
   expect(await sorts()).toEqual([])
 })
 
-test('who has no shop publishes for customers alone, until the staff of a shop take over', async () => {
+test('who has no shop publishes for customers alone, until the staff of one put that on their shelf', async () => {
   const [seller, buyer] = [newOrganisation({ openBusinesses: [business.supply] }), newOrganisation()]
   const service = serve(asEmployee(seller.employee), asEmployee(buyer.mainManager))
   let manager = phoneOf(seller.supplyManager)
   const customer = phoneOf(buyer.mainManager)
   const person = phoneOf({ phone: buyer.mainManager.phone })
-  const kind = { skuSellPrice: '88', skuMarketPrice: '99', stock: '5', minBuyNum: '1', imgUrl: '' }
-  const form: GoodsForm = {
-    shopCode: '',
-    orgCode: seller.orgCode,
-    goodsName: '无店扳手',
-    categoryId: 2040101,
-    brandId: '',
-    brandName: '',
-    goodsIntro: '只供客户',
-    goodsDesc: '',
-    postageTemplateId: '',
-    stockReduce: 1,
-    shopGoodsSortId: '',
-    state: 1,
-    goodsDynamicAttr: '[]',
-    goodsSpecs: JSON.stringify([{ specName: '包装', specValues: [{ specValue: '罐装' }] }]),
-    goodsSkus: JSON.stringify([{ ...kind, skuAttrs: ['罐装'] }]),
-    goodsService: '',
-    goodsCarouselImgFiles: ['carourse_0'],
-    goodsDetailImgFiles: [],
-    goodsSkuImgFiles: [],
-  }
-  const as = { token: server.signIn(seller.supplyManager.phone), orgCode: seller.orgCode }
-  const saved = await server.call('shop/mgr/shop/goods/saveGoods', form, {
-    ...as,
-    files: { carourse_0: 'a.png' },
-  })
-  expect(saved.code).toBe(1)
-  const { goodsCode } = saved.data
+  const { goodsCode } = (await publish(seller.supplyManager)).data
   changeService(service, { supplyState: 1, supplySorts: [204] })
 
-  const own = async (state: 0 | 1) => {
-    const ask = { pageNo: 1, pageSize: 9, goodsName: '', state, orderType: '', salesOver: '' } as const
-    const { records } = (await manager('mgr/shop/goods/pageShopGoods', ask)).data
-    return records.map((row) => [row.state, row.supplied])
-  }
+  const own = async (state: 0 | 1) => (await ownGoods(manager, state)).map((row) => [row.state, row.supplied])
   const supplied = async () => {
     const ask = { orgCode: seller.orgCode, myIdentyType: 2 } as const
     return (await customer('supply/getMySupplyByOrg', ask)).data.supplyGoodsList.length
@@ -173,10 +176,10 @@ test('who has no shop publishes for customers alone, until the staff of a shop t
   expect([await supplied(), await own(1), await own(0)]).toEqual([0, [], [[0, undefined]]])
   expect(await seenByAll()).toEqual([0, 0, 0, 0])
 
-  await put(1)
   openShop(seller.orgCode)
-  const ofShop = Object.keys(shop).filter((path) => !mayCall(undefined, path))
-  expect(ofShop.filter((path) => mayCall(seller.supplyManager, path))).toEqual([])
+  expect((await seenByAll()).slice(0, 2)).toEqual([0, 0])
+  await put(1)
+  expect([await own(1), await own(0)]).toEqual([[[1, 1]], []])
   manager = phoneOf(seller.shopManager)
   expect([await supplied(), await own(1), await own(0)]).toEqual([1, [], [[0, 1]]])
   expect((await seenByAll()).slice(0, 2)).toEqual([0, 0])
@@ -184,6 +187,42 @@ test('who has no shop publishes for customers alone, until the staff of a shop t
   expect([await supplied(), (await seenByAll())[0]]).toEqual([1, 1])
   await put(0)
   expect(await supplied()).toBe(0)
+})
+
+test('beside a shop, a supply manager publishes for customers alone, and leaves alone what is its own', async () => {
+  const { orgCode, shopManager, supplyManager, shopCode } = newOrganisation()
+  const [clerk, supplier] = [phoneOf(shopManager), phoneOf(supplyManager)]
+  const { postageTemplateId } = (await clerk('mgr/shop/open/getShopPostageList', {})).data[0]!
+  const inShop = { shopCode, postageTemplateId, state: 0 } as const
+  expect((await publish(supplyManager, inShop)).code).toBe(final)
+  const supplied = (await publish(supplyManager)).data.goodsCode
+  const waiting = (await publish(shopManager, inShop)).data.goodsCode
+  const [sold, withdrawn] = sell(orgCode, [
+    ['龙井', '绿茶', 'goods-01', 9, 9, 20],
+    ['滇红', '红茶', 'goods-13', 8, 8, 20],
+  ]).map(({ goodsCode }) => goodsCode) as [string, string]
+  changeGoods(withdrawn, { state: 0 })
+
+  const listed = async () => {
+    const lists = await Promise.all(([1, 0, ''] as const).map((state) => ownGoods(supplier, state)))
+    return lists.map((rows) => rows.map(({ goodsCode }) => goodsCode))
+  }
+  expect(await listed()).toEqual([[supplied], [], [supplied]])
+  await supplier('mgr/shop/goods/updateState', { goodsCode: supplied, state: 0 })
+  expect(await listed()).toEqual([[], [supplied], [supplied]])
+
+  /** What becomes of all that a supply manager can try with some goods. */
+  const tried = async (goodsCode: string) => [
+    (await supplier('mgr/shop/goods/getGoodsDetail', { goodsCode })).code,
+    (await supplier('mgr/shop/goods/updateState', { goodsCode, state: 1 })).code,
+    (await supplier('mgr/shop/goods/updateGoodsSkuApp', { goodsCode, goodsSkus: '[]' })).code,
+    (await supplier('mgr/shop/goods/updateGoodsPostage', { goodsCode, postageTemplateId })).code,
+  ]
+  expect(await tried(supplied)).toEqual([1, 1, 1, 1])
+  await clerk('mgr/shop/goods/updateState', { goodsCode: supplied, state: 1 })
+  for (const goodsCode of [supplied, waiting, sold, withdrawn])
+    expect(await tried(goodsCode)).toEqual([final, final, final, final])
+  expect(await listed()).toEqual([[], [], []])
 })
 
 test('managers see a provider as their supplier, with those who buy there', async () => {

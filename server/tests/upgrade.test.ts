@@ -4,6 +4,9 @@ import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeDatabase, openDatabase, sql } from '../database'
 import { addOrganisation } from '../records/organisation/organisation'
+import { goods, publicGoods, publish } from '../records/trade/goods/goods'
+import { searchIndex } from '../records/trade/goods/goods-index'
+import { goodsAt } from '../records/trade/goods/goods-view'
 import { openShop, shopServiceOf } from '../records/trade/shop'
 import { linesOf, setLine, wishCart } from '../records/trade/mall/cart'
 import { owedSum } from '../records/trade/money/quick-money'
@@ -56,4 +59,19 @@ test('what an older version has kept of orders without a price is not owed yet',
   sql('DELETE FROM completed')
   restart()
   expect(owedSum('buyer', '8')).toEqual({ num: 1, money: 5 })
+})
+
+test('goods that are only supplied are told from those of the shop that are off its shelf', () => {
+  const { orgCode } = addOrganisation({ orgCode: '3', orgName: '远山茶行' })
+  openShop(orgCode)
+  const tea = { orgCode, goodsName: '龙井', categoryId: 1010101, state: 0, withdrawn: 1 } as const
+  const kinds = [{ skuAttrs: ['散装'], sellPrice: 9, stockNum: 5 }]
+  const codes = [publish({ ...tea, supplied: 1 }, kinds), publish(tea, kinds)].map((one) => one.goodsCode)
+  // An older version has neither noted it nor marked it in the index.
+  for (const goodsCode of codes) goods.change(goodsCode, { withdrawn: 0 })
+  sql('DELETE FROM completed')
+  restart()
+  const found = goodsAt(searchIndex({ orgCode, onlySupplied: true }).read(9, 0))
+  expect(found.map(({ goodsCode }) => goodsCode)).toEqual([codes[0]])
+  expect(codes.map((goodsCode) => publicGoods(goodsCode)?.goodsCode)).toEqual([undefined, codes[1]])
 })

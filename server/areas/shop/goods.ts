@@ -7,6 +7,7 @@ import { editGoods } from '../../records/trade/goods/goods'
 import type { GoodsSearch } from '../../records/trade/goods/goods-index'
 import { formOf, ownGoodsDetail } from '../../records/trade/goods/goods-view'
 import {
+  asSoldBy,
   changeBaseInfo,
   changeSkus,
   findOwnGoods,
@@ -56,9 +57,10 @@ export const goods: Handlers<GoodsCalls> = {
     const search = { keyword, soldOut: salesOver === 1, ...stateIn(ask), ...staffSortingOf(orderType) }
     return findOwnGoods(employee, search, ask)
   },
-  'mgr/shop/goods/getGoodsDetail': ({ employee, ask }) => ownGoodsDetail(ownGoods(employee, ask.goodsCode)),
+  'mgr/shop/goods/getGoodsDetail': ({ employee, ask }) =>
+    asSoldBy(employee, ownGoodsDetail(ownGoods(employee, ask.goodsCode))),
   'mgr/shop/goods/updateState'({ employee, ask: { goodsCode, state } }) {
-    shelve(ownGoods(employee, goodsCode), state)
+    shelve(employee, ownGoods(employee, goodsCode), state)
   },
   'mgr/shop/goods/updateGoodsBaseInfo'({ employee, ask, files }) {
     changeBaseInfo(asSeen(employee, ask), ask, files)

@@ -10,7 +10,7 @@ import { refuse } from '../../refuse'
 
 export const publish: Handlers<PublishCalls> = {
   'shop/mgr/shop/goods/saveGoods'({ employee, ask, files }) {
-    if (sellingAt(employee.orgCode) !== ask.shopCode) throw refuse('店铺标识错误')
+    if (sellingAt(employee) !== ask.shopCode) throw refuse('店铺标识错误')
     checkScope(employee, ask.categoryId)
     return { goodsCode: publishForm(employee.orgCode, ask, files).goodsCode }
   },

@@ -1,7 +1,7 @@
 import { noRight } from '../../refuse'
 import { employees, isManager, type Employee } from './employee'
 import { mayIn, type RightsIn } from './employee-business'
-import { business, organisations } from './organisation'
+import { business } from './organisation'
 import { runsTeam, teamIdOf } from './team'
 
 /** What a call may name; nothing of it has been checked. */
@@ -10,6 +10,7 @@ interface Asked {
   orgTeamId?: string
   orgTeamEmployeeId?: string
   orgBizType?: number | string
+  shopCode?: string
 }
 type Role = (employee: Readonly<Employee>, asked: Asked) => boolean
 
@@ -29,10 +30,9 @@ const managerOf =
   (employee) =>
     mayIn(employee, ...rights)
 const businessManager: Role = (employee, asked) => managerOf(Number(asked.orgBizType))(employee, asked)
-/** What is published goes on sale in the shop; without one it is only supplied, by who runs that. */
-const goodsManager: Role = (employee) =>
-  mayIn(employee, business.shop, 'goods') ||
-  (mayIn(employee, business.supply) && !organisations.get(employee.orgCode)!.shopCode)
+/** Goods of a shop are for its staff; those that are only supplied also for who runs that. */
+const goodsManager: Role = (employee, { shopCode }) =>
+  mayIn(employee, business.shop, 'goods') || (!shopCode && mayIn(employee, business.supply))
 
 /** Who may make the calls that begin so; the first line that fits counts. */
 type Rights = [start: string, role: Role][]

@@ -32,6 +32,7 @@ const marks = {
   category: (categoryId: number) => `in${categoryId}`,
   sort: (shopGoodsSortId: number) => `sort${shopGoodsSortId}`,
   supplied: 'supplied',
+  onlySupplied: 'onlySupplied',
   /** For nobody, neither in the shop nor supplied. */
   withheld: 'withheld',
   /** Nothing is left to be ordered; nothing is left at all. */
@@ -39,12 +40,16 @@ const marks = {
   gone: 'gone',
 }
 
+/** Whether goods were never meant for the shop. */
+export const isOnlySupplied = ({ state, withdrawn }: Readonly<Goods>) => !state && !withdrawn
+
 const marksOf = (goods: Readonly<Goods>) => [
   marks.seller(goods.orgCode),
   marks.state(goods.state),
   marks.category(aboveCategory(goods.categoryId)),
   marks.sort(goods.shopGoodsSortId),
   ...(goods.supplied ? [marks.supplied] : []),
+  ...(isOnlySupplied(goods) ? [marks.onlySupplied] : []),
   ...(goods.supplied || goods.state ? [] : [marks.withheld]),
   ...(goods.saleTotal > 0 ? [] : [marks.soldOut]),
   ...(goods.stockTotal > 0 ? [] : [marks.gone]),
@@ -71,6 +76,8 @@ interface GoodsFilter {
   categoryIds?: readonly number[]
   /** Only those that can be supplied: what is on the shelf, and what is there only for this; or only those that cannot. */
   supplied?: boolean
+  /** Only those that were never meant for the shop. */
+  onlySupplied?: boolean
   /** Only those that some organisations supply, of these categories of the third level. */
   suppliedBy?: readonly { orgCode: string; categoryIds: readonly number[] }[]
   soldOut?: boolean
@@ -107,7 +114,7 @@ const wanted = (filter: GoodsFilter): Marks => [
       ]
     : []),
   ...(filter.supplied === undefined ? [] : [filter.supplied ? offered : marks.withheld]),
-  ...(['soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
+  ...(['onlySupplied', 'soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
 ]
 
 /** How many goods there are, up to a number, and the `seq` of some; the newest first when no order is named. */

@@ -1,14 +1,14 @@
 import type { Flag } from '@contract/calls'
 import type { GoodsAttr, SalesSku, SalesSpec } from '@contract/goods'
 import { timeText } from '../../../clock'
-import { collection } from '../../../database'
+import { atFirstStart, collection } from '../../../database'
 import { newNo } from '../../../random'
 import { readersOf } from '../../../readers'
 import { tellChange } from '../../../reach'
 import { refuse } from '../../../refuse'
 import { staffWith } from '../../organisation/employee-business'
 import { business, organisations } from '../../organisation/organisation'
-import { indexGoods } from './goods-index'
+import { indexGoods, isOnlySupplied } from './goods-index'
 import { countSoldBy } from '../shop'
 
 /** What an organisation sells: in its shop, to those whom it supplies, or both. Each kind of it is a record of its own. */
@@ -49,7 +49,7 @@ export interface Goods {
   createTime: string
   /** When somebody has changed what is told about it. */
   updateTime: string
-  /** 1 for what was taken off the shelf of the shop. */
+  /** 1 for what was taken off the shelf of the shop, or waits for its place there. */
   withdrawn: Flag
   /** Where the goods were on sale until their last kind was taken off; they return there with the first that comes back. */
   emptied: '' | 'state' | 'supplied'
@@ -82,16 +82,23 @@ export const textOf = ({ goodsIntro, goodsDesc }: Readonly<Goods>) =>
 
 const hasShop = (orgCode: string) => organisations.get(orgCode)!.shopCode !== ''
 
+// Once, only what had been on the shelf of a shop was told from what is only supplied.
+atFirstStart('goods that are only supplied', () => {
+  for (const one of goods.select("WHERE body ->> 'state' = 0 AND body ->> 'withdrawn' = 0"))
+    if (one.supplied || one.emptied === 'supplied' || !hasShop(one.orgCode))
+      indexGoods({ ...one, withdrawn: 1 }, one)
+    else goods.change(one.goodsCode, { withdrawn: 1 })
+})
+
 /** Goods at which everybody may look; what was never in a shop is only for those whom it is supplied to. */
 export function publicGoods(goodsCode: string) {
   const found = goods.get(goodsCode)
-  if (!found || !hasShop(found.orgCode)) return
-  return found.state || found.withdrawn || !found.supplied ? found : undefined
+  return found && hasShop(found.orgCode) && !isOnlySupplied(found) ? found : undefined
 }
 
-/** Goods of an organisation that are on sale, or not: in its shop, or without one to those whom it supplies. */
-export const onSale = (orgCode: string, state: Flag) =>
-  hasShop(orgCode) ? { state, supplied: 0 as const } : { state: 0 as const, supplied: state }
+/** Goods that are on sale, or not: in a shop, or without one to those whom the organisation supplies. */
+export const onSale = (shopCode: string, state: Flag): Partial<Goods> =>
+  shopCode ? { state, supplied: 0, withdrawn: state ? 0 : 1 } : { state: 0, supplied: state }
 
 /** What the kinds on the shelf cost, and how many pieces of them can be ordered; of all, where none is there. */
 function offeredBy(kinds: readonly Readonly<SalesSku>[]) {
@@ -156,7 +163,7 @@ export function publish(
 export function changeGoods(goodsCode: string, fields: Partial<Goods>) {
   const before = goods.get(goodsCode)!
   const withdrawn = before.state && fields.state === 0 ? 1 : before.withdrawn
-  indexGoods(before, goods.change(goodsCode, { ...fields, withdrawn }))
+  indexGoods(before, goods.change(goodsCode, { withdrawn, ...fields }))
 }
 
 /** All who manage or supply goods learn of new or changed ones, and whoever looks at them or at their shop. */

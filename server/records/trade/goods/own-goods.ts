@@ -1,4 +1,5 @@
-import type { Flag, PageAsk } from '@contract/calls'
+import { final, type Flag, type PageAsk } from '@contract/calls'
+import type { GoodsListRow } from '@contract/goods'
 import type { GoodsCalls, PictureForm, SkuChange } from '@contract/shop/goods'
 import type { UploadedFile } from '../../../call'
 import { keepPicture } from '../../../files'
@@ -7,10 +8,10 @@ import { refuse } from '../../../refuse'
 import { checkedText, listIn } from '../../../texts'
 import { aboveCategory } from '../../common/category'
 import type { Employee } from '../../organisation/employee'
-import { categoriesFor } from '../../organisation/employee-business'
+import { categoriesFor, mayIn } from '../../organisation/employee-business'
 import { business, isOpen, organisations } from '../../organisation/organisation'
 import { editGoods, editSkus, goods, onSale, skus, type Goods } from './goods'
-import type { GoodsSearch } from './goods-index'
+import { isOnlySupplied, type GoodsSearch } from './goods-index'
 import { findGoods } from './goods-view'
 import { shopOf } from '../shop'
 import { checkedBase, typedCount } from './publishing'
@@ -23,17 +24,22 @@ export function checkScope(employee: Readonly<Employee>, categoryId: number) {
   if (scopeOf(employee)?.includes(aboveCategory(categoryId)) === false) throw refuse('您没有该类目商品的权限')
 }
 
-/** The shop in which an organisation sells, empty for one that only supplies; refuses where it can do neither. */
-export function sellingAt(orgCode: string) {
-  const organisation = organisations.get(orgCode)!
-  return isOpen(organisation, business.supply) ? organisation.shopCode : shopOf(orgCode).shopCode
+/** The shop in which an employee sells, empty for who only supplies; refuses where neither can be done. */
+export function sellingAt(employee: Readonly<Employee>) {
+  const organisation = organisations.get(employee.orgCode)!
+  const { shopCode } = isOpen(organisation, business.supply) ? organisation : shopOf(employee.orgCode)
+  return mayIn(employee, business.shop, 'goods') ? shopCode : ''
 }
+
+/** Goods as an employee has them on sale: for who only supplies them, there is no shop. */
+export const asSoldBy = <Row extends GoodsListRow>(employee: Readonly<Employee>, row: Row): Row =>
+  sellingAt(employee) ? row : { ...row, state: row.supplied ?? row.state, shopCode: '' }
 
 /** Goods that an employee manages; refuses those of others. */
 export function ownGoods(employee: Readonly<Employee>, goodsCode: string) {
-  sellingAt(employee.orgCode)
   const found = goods.get(goodsCode)
   if (found?.orgCode !== employee.orgCode) throw refuse('商品不存在')
+  if (!sellingAt(employee) && !isOnlySupplied(found)) throw refuse('该商品已归店铺管理', final)
   checkScope(employee, found.categoryId)
   return found
 }
@@ -42,15 +48,17 @@ export function ownGoods(employee: Readonly<Employee>, goodsCode: string) {
 export function findOwnGoods(employee: Readonly<Employee>, { state, ...search }: GoodsSearch, page: PageAsk) {
   const { orgCode } = employee
   const categoryIds = scopeOf(employee)
-  const shelf = state === undefined ? {} : sellingAt(orgCode) ? { state } : { supplied: state === 1 }
-  return findGoods({ ...search, ...shelf, orgCode, ...(categoryIds && { categoryIds }) }, page)
+  const supplied = state === undefined ? {} : { supplied: state === 1 }
+  const shelf = sellingAt(employee) ? { state } : { onlySupplied: true, ...supplied }
+  const found = findGoods({ ...search, ...shelf, orgCode, ...(categoryIds && { categoryIds }) }, page)
+  return { ...found, records: found.records.map((row) => asSoldBy(employee, row)) }
 }
 
 /** Puts goods on sale, or takes them off the shelf for everybody. */
-export function shelve(one: Readonly<Goods>, state: Flag) {
+export function shelve(employee: Readonly<Employee>, one: Readonly<Goods>, state: Flag) {
   if (state && !skus.find({ goodsCode: one.goodsCode, state: 1 }))
     throw refuse('所有规格都已下架，请先上架规格')
-  editGoods(one, { ...onSale(one.orgCode, state), emptied: '' })
+  editGoods(one, { ...onSale(sellingAt(employee), state), emptied: '' })
 }
 
 type BaseForm = GoodsCalls['mgr/shop/goods/updateGoodsBaseInfo']['ask']

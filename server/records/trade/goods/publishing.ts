@@ -117,7 +117,7 @@ export function publishForm(orgCode: string, form: GoodsForm, files: readonly Up
     orgCode,
     categoryId,
     stockReduce,
-    ...onSale(orgCode, form.state),
+    ...onSale(form.shopCode, form.state),
     ...checkedBase(orgCode, form),
     goodsIntro: checkedText(form.goodsIntro, '商品简介', 200),
     goodsDesc: checkedText(form.goodsDesc, '商品描述', 5000),
