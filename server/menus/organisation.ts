@@ -275,11 +275,17 @@ const supplyMenu = (work: Work, organisation: Readonly<Organisation>) =>
   menu(
     tip(
       work(
-        'mgr/org/org-customer/queryOrgCustomer',
+        'mgr/org/org-customer/listOrgCustomer',
         '客户管理',
         'customer',
-        '/pages/mgr/org/customer-manage/customer-list/customer-list',
-      ),
+        '/pages/mgr/org/customer-manage/customer-manage',
+      ) ||
+        work(
+          'mgr/org/org-customer/queryOrgCustomer',
+          '客户管理',
+          'customer',
+          '/pages/mgr/org/customer-manage/customer-list/customer-list',
+        ),
       '为客户开通供应',
     ),
     work('mgr/shop/goods/pageShopGoods', '商品管理', 'goods', '/pages/mgr/shop/goods/shop-goods-list'),
