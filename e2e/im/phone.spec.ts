@@ -8,6 +8,7 @@ import {
   openPage,
   pick,
   press,
+  settled,
   signIn,
   test,
   topScreen,
@@ -231,7 +232,7 @@ test('the second of two quick taps on the send button sends and opens nothing, a
   const accounts = await holdBack(page, 'getImIdentityLoginKey')
   await page.reload()
   await field.fill('好')
-  await expect(page.locator('#splash')).toHaveCount(0)
+  await settled(page)
   const send = top.getByRole('button', { name: '发送', exact: true })
   const { x, y } = (await send.boundingBox())!
   await page.touchscreen.tap(x + 9, y + 9)
