@@ -392,7 +392,11 @@ test('what the phone has no room for is shown and told of once, and is kept at t
   ;(await writeElsewhere(lin, zhou, '满了', '真满了')).destroy()
   await expect.poll(() => shown().slice(-2)).toEqual(['满了', '真满了'])
   expect(toast).toHaveBeenCalledTimes(1)
+  // Looked for in vain, they are missing all the same.
+  await $timInit.refreshIm()
   failing.clear()
+  ;(await writeElsewhere(lin, zhou, '又有空间')).destroy()
+  await expect.poll(() => row(zhou, lin)?.lastMessage.messageForShow).toBe('又有空间')
   await startAgain()
   await expect.poll(async () => (await $timDb.searchText(zhou, '满了'))?.length).toBe(2)
 })

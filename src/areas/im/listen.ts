@@ -26,12 +26,14 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   /** The last event that was worked through, and the time of the newest message. */
   const now = { ...known }
   let last: Promise<unknown> = Promise.resolve()
+  /** How many events have been told and are not kept yet. */
   let waiting = 0
-  /** Something is missing that only a look at all conversations brings. */
-  let behind = true
-  let failed = false
-  /** Messages that the phone had are gone. */
-  let hasLost = false
+  /**
+   * After a lost network the service tells what was missed, event by event, and the phone stays `level` with it. It falls
+   * `behind` where that would be too much, or where it could not keep something or has lost it: then only a look at all
+   * conversations brings what is missing. Whatever goes wrong while it is `looking` has it look once more.
+   */
+  let phone: 'level' | 'behind' | 'looking' = 'level'
 
   /**
    * Works through events one after the other, and reads the conversations anew in which they happened. `keep` tells
@@ -41,12 +43,10 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     sdk.on(name, ({ data, number }: ImEvent<Name>) => {
       waiting++
       last = last.then(async () => {
-        try {
-          failed = !(await keep(data)) || failed
-        } catch (error) {
-          console.error('an event of the chats was not kept', error)
-          failed = true
-        }
+        const isKept = await keep(data).catch((error) =>
+          console.error('an event of the chats was not kept', error),
+        )
+        if (!isKept) phone = 'behind'
         // Events that are told together have one number.
         if (!--waiting) now.number = number
         for (const { conversationID } of data)
@@ -58,23 +58,22 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   const line: Line = {
     sdk,
     known,
-    reached: () => (behind || failed || waiting ? undefined : { ...now }),
+    reached: () => (phone === 'level' && !waiting ? { ...now } : undefined),
     readAll: once(async () => {
-      failed = false
       const checked = seconds()
       let time: number | undefined
       do {
-        hasLost = false
+        phone = 'looking'
         time = await $timSync.syncTimInfo(own, Math.max(0, line.known.time - overlap))
-      } while (hasLost)
+      } while (phone !== 'looking')
+      phone = time === undefined ? 'behind' : 'level'
       if (time === undefined) return
-      behind = false
       Object.assign(now, { time: Math.max(time, now.time), checked })
       await last
       await remember(own, line.reached())
     }),
     startOver() {
-      hasLost = behind = true
+      phone = 'behind'
       line.known = noProgress
       void catchUp()
     },
@@ -86,7 +85,7 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   const fetchMissing = once(() => fetchFiles(own))
   async function catchUp() {
     await line.handOver()
-    if (behind || failed || now.checked < seconds() - day) await line.readAll()
+    if (phone !== 'level' || now.checked < seconds() - day) await line.readAll()
     else void renewPeers()
     void fetchMissing()
     await $timConversation.catchUp(own)
@@ -99,13 +98,13 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
 
   sdk.on(EVENT.SDK_READY, ({ data: { resumed }, number }) => {
     setReady(true)
-    behind = !resumed
+    if (!resumed) phone = 'behind'
     // The events that were missed came before this one: they are kept first.
     last = last.then(() => (now.number = number))
     void last.then(catchUp).finally(() => line.whenReady())
   })
   sdk.on(EVENT.SDK_RELOAD, () => {
-    behind = true
+    phone = 'behind'
     void catchUp()
   })
   sdk.on(EVENT.NET_STATE_CHANGE, ({ data: { state } }) => {
