@@ -34,7 +34,7 @@ import {
 import { postageOf } from '../records/trade/goods/freight'
 import { goods, publicGoods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/mall/logistics'
-import { checkPriceOpen, payInfoOf } from '../records/trade/money/payment'
+import { checkNotPaying, payInfoOf } from '../records/trade/money/payment'
 import { payResult, startPayment } from '../records/trade/money/payment-changes'
 import { payChannels } from '../records/trade/money/pay-channel'
 import { refundsFor } from '../records/trade/money/refund'
@@ -100,7 +100,7 @@ function notesIn(text: string) {
 /** An order to which its shop gives another price. */
 function orderToPrice(orgCode: string, shopOrderCode: string) {
   const order = shopOrderOf({ orgCode }, shopOrderCode)
-  checkPriceOpen(order.userAccountNo, shopOrderCode)
+  checkNotPaying(order.userAccountNo, shopOrderCode, '修改金额')
   return order
 }
 

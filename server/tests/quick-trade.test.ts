@@ -869,6 +869,8 @@ test('nobody pays, sends or cancels what has become something else since they lo
 
   const cancel = async (order: QuickOrder) => seller.call('mgr/quick-trade/order/cancleQuickOrder', order)
   const unpaid = await seller.see(quickOrderCode)
+  await server.call('pay/report', await buyer.sign(quickOrderCode), { token: server.signIn('13800000001') })
+  expect((await cancel(unpaid)).msg).toMatch('正在到帐')
   await buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', { ...one, buyerPayNote: '' })
   expect((await cancel(unpaid)).msg).toMatch('有变动')
   expect((await seller.ship(quickOrderCode)).code).toBe(1)

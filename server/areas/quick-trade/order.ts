@@ -25,7 +25,7 @@ import { pageRequests, reasonsFor, requestOf } from '../../records/trade/after-s
 import { agree, applyForQuickOrder, decline, withdraw } from '../../records/trade/after-sales-changes'
 import { shippedBy } from '../../records/trade/mall/logistics'
 import { stepsOf } from '../../records/trade/order-log'
-import { checkPriceOpen, payInfoOf } from '../../records/trade/money/payment'
+import { checkNotPaying, payInfoOf } from '../../records/trade/money/payment'
 import { payResult, startPayment } from '../../records/trade/money/payment-changes'
 import { quickPayChannels } from '../../records/trade/money/pay-channel'
 import {
@@ -107,7 +107,7 @@ function asTold(order: Readonly<StoredQuickOrder>, { toldSeen: seen }: Pick<Quic
 /** An order as a seller has found it, who gives it another price. */
 function orderToPrice(orgCode: string, ask: AsSeen & { quickOrderCode: string }) {
   const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
-  checkPriceOpen(order.buyer, order.quickOrderCode)
+  checkNotPaying(order.buyer, order.quickOrderCode, '修改金额')
   return order
 }
 
@@ -231,7 +231,9 @@ export const orders: Handlers<QuickOrderCalls> = {
     changeReceiver(order, typedReceiver(ask), 'seller')
   },
   'mgr/quick-trade/order/cancleQuickOrder'({ employee: { orgCode }, ask }) {
-    cancelQuickOrder(asTold(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), 'seller')
+    const order = asTold(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    checkNotPaying(order.buyer, order.quickOrderCode, '取消订单')
+    cancelQuickOrder(order, 'seller')
   },
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const { sellPrice, goodsAmount } = ask

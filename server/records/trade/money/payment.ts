@@ -54,9 +54,9 @@ export const isOnItsWay = (payer: string, codes: readonly string[]) =>
     .select("WHERE body ->> 'dueAt' IS NOT NULL AND body ->> 'payer' = ?", payer)
     .some(({ orders }) => orders.some(({ orderCode }) => codes.includes(orderCode)))
 
-/** Refuses another price for what the buyer has just paid: the money would go back. */
-export function checkPriceOpen(buyer: string, orderCode: string) {
-  if (isOnItsWay(buyer, [orderCode])) throw refuse('买家已付款，款项正在到帐，现在不能修改金额')
+/** Refuses a seller what would send back the money that the buyer has just paid. */
+export function checkNotPaying(buyer: string, orderCode: string, deed: string) {
+  if (isOnItsWay(buyer, [orderCode])) throw refuse(`买家已付款，款项正在到帐，现在不能${deed}`)
 }
 
 /** What orders cost together. */
