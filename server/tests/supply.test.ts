@@ -2,6 +2,7 @@ import { final } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import type { GoodsForm } from '@contract/shop/publish'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { channels } from '../reach'
 import { findByPhone } from '../records/account/account'
 import { changeService, serve, services } from '../records/contacts/customer'
 import { asEmployee, personal } from '../records/identity/identity'
@@ -99,6 +100,13 @@ test('customers see the goods of the categories that the supply manager has open
     supplyList: [{ categoryId: 101, categoryName: '茶叶' }],
   })
   expect(await shown(phoneOf(buyer.employee))).toEqual(['龙井', '滇红', '绿茶', '红茶'])
+  // Who has it open hears of every change, also without a right to buy.
+  const heard: string[] = []
+  const send = (frame: string) => void heard.push(JSON.parse(frame).bizParam.kind)
+  channels.add(buyer.employee.userAccountNo, { token: '', close() {}, send })
+  await shown(phoneOf(buyer.employee))
+  await manager(`${start}/updateSupplySorts`, { ...company, addSorts: [], delSorts: [201] })
+  expect(heard).toEqual(['provider'])
   expect(await shown(phoneOf({ phone: buyer.employee.phone }), 1)).toEqual([])
   expect(await shown(phoneOf(other.mainManager))).toEqual([])
 

@@ -1,5 +1,6 @@
 import type { SupplyCalls } from '@contract/storefront/supply'
 import type { Handlers } from '../../call'
+import { noteReader } from '../../readers'
 import { categoriesOf } from '../../records/common/category'
 import { serviceBetween } from '../../records/contacts/customer'
 import { asEmployee, identitiesOf, personal } from '../../records/identity/identity'
@@ -26,6 +27,7 @@ export const supply: Handlers<SupplyCalls> = {
     const service = serviceBetween({ orgCode }, mine)
     const supplyGoodsList = service ? suppliedGoods(service) : []
     follow(call, supplyGoodsList)
+    if (service) noteReader(call.caller.userAccountNo, 'provider', service.serviceId)
     const categoryList = categoriesOf(supplyGoodsList.map(({ threeCategoryId }) => threeCategoryId))
     return { orgInfo: orgProfile(orgCode), categoryList, supplyGoodsList }
   },

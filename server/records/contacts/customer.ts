@@ -2,6 +2,7 @@ import type { Flag } from '@contract/calls'
 import { collection } from '../../database'
 import { newNo } from '../../random'
 import { tellChange } from '../../reach'
+import { readersOf } from '../../readers'
 import { refuse } from '../../refuse'
 import { checkActive, identityOf, isActive, type Identity } from '../identity/identity'
 import { contactsChanged, relationChanged } from '../identity/relation-change'
@@ -145,9 +146,12 @@ export function staffChanged({ identyCode, orgCode }: Identity) {
 export const changeService = (service: Readonly<Service>, fields: Partial<Service>) =>
   tellOfChange(service, services.change(service.serviceId, fields))
 
-/** All who buy for a customer learn that it is supplied with something else. */
+/** All who buy for a customer, or look at what it is supplied with, learn that this is something else now. */
 export const tellBuyers = ({ serviceId, customerCode }: Readonly<Service>) =>
-  tellChange('provider', serviceId, staffWith(customerCode, business.purchase, 'sourcing', 'cart'))
+  tellChange('provider', serviceId, [
+    ...staffWith(customerCode, business.purchase, 'sourcing', 'cart'),
+    ...readersOf('provider', serviceId),
+  ])
 
 /** Ends a relation, on both sides. */
 export function endService(service: Readonly<Service>) {
