@@ -1,4 +1,4 @@
-import { aid, call, cutOff, expect, openPage, signIn, test } from '../harness'
+import { aid, call, cutOff, expect, loseAnswer, openPage, signIn, test } from '../harness'
 
 test('a supply manager opens categories to a customer, who then sees their goods', async ({ page, top }) => {
   const [seller, buyer] = [await aid(page, 'newOrganisation'), await aid(page, 'newOrganisation')]
@@ -60,6 +60,12 @@ test('a supply manager opens categories to a customer, who then sees their goods
   // Meanwhile the shop takes the last goods of a category off the shelf: the others are set all the same.
   await shelve('蜂蜜', 0)
   await expect(chip('冲饮滋补')).toBeHidden()
+  // Whoever has had no answer taps again, and reads that they are set.
+  await loseAnswer(page, 'updateSupplySorts')
+  const readAnew = page.waitForResponse(/listSupplySorts$/)
+  await button('确认').tap()
+  await expect(page.getByText('操作失败，请检查网络')).toBeVisible()
+  await readAnew
   await button('确认').tap()
   await expect(page.getByText('设置成功')).toBeVisible()
   await expect(chip('茶叶')).toBeHidden()
