@@ -54,6 +54,8 @@ async function editGoods(page: Page) {
     name: top.getByPlaceholder('请输入商品名称'),
     /** Adds a kind, or names the one on top anew. */
     async addKind(name: string, button = '添加规格') {
+      // Once saved, a new one goes from the top to the end.
+      await expect(top.locator('form')).toHaveJSProperty('inert', false)
       await top.getByRole('button', { name: button }).first().tap()
       const dialog = top.getByRole('dialog', { name: '输入规格内容' })
       await dialog.getByPlaceholder('请输入规格').fill(name)
