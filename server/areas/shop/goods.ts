@@ -7,11 +7,12 @@ import { editGoods } from '../../records/trade/goods/goods'
 import type { GoodsSearch } from '../../records/trade/goods/goods-index'
 import { formOf, ownGoodsDetail } from '../../records/trade/goods/goods-view'
 import {
-  asSoldBy,
+  asSoldAt,
   changeBaseInfo,
   changeSkus,
   findOwnGoods,
   ownGoods,
+  sellingAt,
   shelve,
 } from '../../records/trade/goods/own-goods'
 import { shopOf } from '../../records/trade/shop'
@@ -58,7 +59,7 @@ export const goods: Handlers<GoodsCalls> = {
     return findOwnGoods(employee, search, ask)
   },
   'mgr/shop/goods/getGoodsDetail': ({ employee, ask }) =>
-    asSoldBy(employee, ownGoodsDetail(ownGoods(employee, ask.goodsCode))),
+    asSoldAt(sellingAt(employee), ownGoodsDetail(ownGoods(employee, ask.goodsCode))),
   'mgr/shop/goods/updateState'({ employee, ask: { goodsCode, state } }) {
     shelve(employee, ownGoods(employee, goodsCode), state)
   },

@@ -31,9 +31,9 @@ export function sellingAt(employee: Readonly<Employee>) {
   return mayIn(employee, business.shop, 'goods') ? shopCode : ''
 }
 
-/** Goods as an employee has them on sale: for who only supplies them, there is no shop. */
-export const asSoldBy = <Row extends GoodsListRow>(employee: Readonly<Employee>, row: Row): Row =>
-  sellingAt(employee) ? row : { ...row, state: row.supplied ?? row.state, shopCode: '' }
+/** Goods as their seller has them on sale: without a shop, `state` says whether they are supplied. */
+export const asSoldAt = <Row extends GoodsListRow>(shopCode: string, row: Row): Row =>
+  shopCode ? row : { ...row, state: row.supplied ?? row.state, shopCode }
 
 /** Goods that an employee manages; refuses those of others. */
 export function ownGoods(employee: Readonly<Employee>, goodsCode: string) {
@@ -48,10 +48,11 @@ export function ownGoods(employee: Readonly<Employee>, goodsCode: string) {
 export function findOwnGoods(employee: Readonly<Employee>, { state, ...search }: GoodsSearch, page: PageAsk) {
   const { orgCode } = employee
   const categoryIds = scopeOf(employee)
+  const shopCode = sellingAt(employee)
   const supplied = state === undefined ? {} : { supplied: state === 1 }
-  const shelf = sellingAt(employee) ? { state } : { onlySupplied: true, ...supplied }
+  const shelf = shopCode ? { state } : { onlySupplied: true, ...supplied }
   const found = findGoods({ ...search, ...shelf, orgCode, ...(categoryIds && { categoryIds }) }, page)
-  return { ...found, records: found.records.map((row) => asSoldBy(employee, row)) }
+  return { ...found, records: found.records.map((row) => asSoldAt(shopCode, row)) }
 }
 
 /** Puts goods on sale, or takes them off the shelf for everybody. */
