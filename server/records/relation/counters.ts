@@ -14,14 +14,14 @@ import { countShopDeals } from '../trade/mall/shop-order-counts'
 
 export const userCounts = (userAccountNo: string): BusinessCount[] => [
   { type: 'userShoppingcartNum', num: countCart(userAccountNo) },
-  { type: 'userQuickOrderDeal', num: countQuickDeals({ buyer: userAccountNo }) },
+  { type: 'userQuickOrderDeal', num: countQuickDeals('buyer', userAccountNo) },
 ]
 
 export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   { type: 'orgEmployeeJoinApply', num: isManager(employee) ? countPending(employee.orgCode) : 0 },
   {
     type: 'orgQuickOrderDeal',
-    num: seesSales(employee) ? countQuickDeals({ orgCode: employee.orgCode }) : 0,
+    num: seesSales(employee) ? countQuickDeals('orgCode', employee.orgCode) : 0,
   },
   {
     type: 'orgShopOrderDeal',
@@ -33,7 +33,7 @@ export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   },
   {
     type: 'orgPurchaseQuickOrderDeal',
-    num: seesPurchases(employee) ? countQuickDeals({ buyer: employee.orgCode }) : 0,
+    num: seesPurchases(employee) ? countQuickDeals('buyer', employee.orgCode) : 0,
   },
   { type: 'myCustomerNumTip', num: countNewCustomers(employee.orgEmployeeNo) },
   { type: 'myServiceProviderNumTip', num: countNewProviders(employee.orgEmployeeNo) },

@@ -27,7 +27,7 @@ keepsAccounts('未完成的订单或售后', '/pages/mgr/personal/shopping_workb
       ],
       1,
     ) +
-    countQuickDeals({ buyer }) +
+    countQuickDeals('buyer', buyer) +
     owedSum('buyer', buyer).num
   return orders + afterSales.count({ trade: 'shop', buyer, state: AfterSalesState.waiting }, 1) > 0
 })

@@ -3,7 +3,7 @@ import { schema, sql } from '../../../database'
 import { command } from '../../../reach'
 import { tellStaffCount } from '../../organisation/employee-business'
 import { business } from '../../organisation/organisation'
-import { stageOf, underWay, type Party, type StoredQuickOrder } from './quick-order'
+import { stageOf, underWay, type StoredQuickOrder } from './quick-order'
 
 function inStates(states: QuickOrderState[]) {
   const stages = states.flatMap((state) => [stageOf(state, true), stageOf(state, false)])
@@ -26,17 +26,15 @@ schema('DROP INDEX IF EXISTS quickOrderDealsOforgCode; DROP INDEX IF EXISTS quic
  * How many orders of a buyer have not come to an end, or for how many a seller has something to do. Badges show a thousand at
  * most. Every start of a phone asks for it, so it has an index of its own.
  */
-export function countQuickDeals(party: Party) {
-  const side = 'orgCode' in party ? 'orgCode' : 'buyer'
+export function countQuickDeals(side: keyof typeof deals, code: string) {
   const found = `SELECT 1 FROM quickOrder WHERE body ->> '${side}' = ? AND ${deals[side]} LIMIT 1000`
-  const [code] = Object.values(party) as [string]
   return sql<{ count: number }>(`SELECT count(*) AS count FROM (${found})`, code)[0]!.count
 }
 
 /** Puts these numbers on the badges of both sides. */
 export function tellQuickDeals({ orgCode, buyerType, buyer }: Readonly<StoredQuickOrder>) {
-  tellStaffCount('orgQuickOrderDeal', countQuickDeals({ orgCode }), orgCode, business.quick, 'orders')
-  const num = countQuickDeals({ buyer })
+  tellStaffCount('orgQuickOrderDeal', countQuickDeals('orgCode', orgCode), orgCode, business.quick, 'orders')
+  const num = countQuickDeals('buyer', buyer)
   if (buyerType === 2) tellStaffCount('orgPurchaseQuickOrderDeal', num, buyer, business.purchase, 'orders')
   else
     command(buyer, 'updateUserBusinessCount', {
