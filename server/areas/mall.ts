@@ -34,7 +34,7 @@ import {
 import { postageOf } from '../records/trade/goods/freight'
 import { goods, publicGoods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { logisticsCompanies, shippedBy } from '../records/trade/mall/logistics'
-import { checkNotPaying, payInfoOf } from '../records/trade/money/payment'
+import { payInfoOf } from '../records/trade/money/payment'
 import { payResult, startPayment } from '../records/trade/money/payment-changes'
 import { payChannels } from '../records/trade/money/pay-channel'
 import { refundsFor } from '../records/trade/money/refund'
@@ -97,13 +97,6 @@ function notesIn(text: string) {
   return new Map(entries.map(({ orgCode, note }) => [String(orgCode), checkedText(String(note), '留言', 30)]))
 }
 
-/** An order to which its shop gives another price. */
-function orderToPrice(orgCode: string, shopOrderCode: string) {
-  const order = shopOrderOf({ orgCode }, shopOrderCode)
-  checkNotPaying(order.userAccountNo, shopOrderCode, '修改金额')
-  return order
-}
-
 /** Whoever has cancelled an order, or paid it, knows of it. */
 endsWhen('shop-order/saveShopOrder', ({ orderCodes }) =>
   orderCodes.some((code) => shopOrders.get(code)!.state !== ShopOrderState.toPay),
@@ -150,12 +143,11 @@ export const mall: Handlers<MallCalls> = {
 
   'shop-order/saveShopOrder'({ caller, ask }) {
     const { userAccountNo } = caller
+    const { shoppingcartIds: ids, cartNums } = ask
     const cart = (ask.buyType ? buyNowCart : mallCart)(userAccountNo)
-    const lines = linesWith(cart, ask.shoppingcartIds)
-    if (!lines.length || lines.length < ask.shoppingcartIds.length) throw refuse('商品已下单或已从购物车移除')
-    const { shoppingcartIds, cartNums } = ask
-    const seen = ({ cartLineId }: CartLine) => cartNums?.[shoppingcartIds.indexOf(cartLineId)]
-    if (cartNums && lines.some((line) => line.cartNum !== seen(line)))
+    const lines = linesWith(cart, ids)
+    if (!lines.length || lines.length < ids.length) throw refuse('商品已下单或已从购物车移除')
+    if (cartNums && lines.some(({ cartLineId, cartNum }) => cartNum !== cartNums[ids.indexOf(cartLineId)]))
       throw refuse('商品数量已变化，请核对后重新提交')
     const address = receiverAddressOf(userAccountNo, ask.receiverAddressId)
     const notes = notesIn(ask.orderNote)
@@ -253,11 +245,15 @@ export const mall: Handlers<MallCalls> = {
   'mgr/org/org-customer/getCustomerShopOrder': ({ employee, ask }) => soldOrder(employee, ask.shopOrderCode),
   'mgr/shop/shop-order/updateShopOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const sellPrice = typedMoney(ask.sellPrice, true)
-    changeMoney(orderToPrice(orgCode, ask.shopOrderCode), { goodsSkuCode: ask.goodsSkuCode, sellPrice }, ask)
+    changeMoney(
+      shopOrderOf({ orgCode }, ask.shopOrderCode),
+      { goodsSkuCode: ask.goodsSkuCode, sellPrice },
+      ask,
+    )
   },
   'mgr/shop/shop-order/updateShopOrderPostage'({ employee: { orgCode }, ask }) {
     const postageMoney = typedMoney(ask.postageMoney)
-    changeMoney(orderToPrice(orgCode, ask.shopOrderCode), { postageMoney }, ask)
+    changeMoney(shopOrderOf({ orgCode }, ask.shopOrderCode), { postageMoney }, ask)
   },
   'mgr/shop/shop-order/sendShopOrderGoods'({ employee: { orgCode }, ask, files }) {
     shipShopOrder(shopOrderOf({ orgCode }, ask.shopOrderCode), shippedBy(ask, files))

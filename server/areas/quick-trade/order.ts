@@ -25,7 +25,7 @@ import { pageRequests, reasonsFor, requestOf } from '../../records/trade/after-s
 import { agree, applyForQuickOrder, decline, withdraw } from '../../records/trade/after-sales-changes'
 import { shippedBy } from '../../records/trade/mall/logistics'
 import { stepsOf } from '../../records/trade/order-log'
-import { checkNotPaying, payInfoOf } from '../../records/trade/money/payment'
+import { payInfoOf } from '../../records/trade/money/payment'
 import { payResult, startPayment } from '../../records/trade/money/payment-changes'
 import { quickPayChannels } from '../../records/trade/money/pay-channel'
 import {
@@ -101,13 +101,6 @@ function asSeen(order: Readonly<StoredQuickOrder>, seen: AsSeen) {
 /** The same by what was told of its money: the buyer may just have transferred it, or a colleague have confirmed that. */
 function asTold(order: Readonly<StoredQuickOrder>, { toldSeen: seen }: Pick<QuickOrder, 'toldSeen'>) {
   checkSeen(order.payOrderRecord ?? {}, { seen })
-  return order
-}
-
-/** An order as a seller has found it, who gives it another price. */
-function orderToPrice(orgCode: string, ask: AsSeen & { quickOrderCode: string }) {
-  const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
-  checkNotPaying(order.buyer, order.quickOrderCode, '修改金额')
   return order
 }
 
@@ -231,21 +224,20 @@ export const orders: Handlers<QuickOrderCalls> = {
     changeReceiver(order, typedReceiver(ask), 'seller')
   },
   'mgr/quick-trade/order/cancleQuickOrder'({ employee: { orgCode }, ask }) {
-    const order = asTold(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
-    checkNotPaying(order.buyer, order.quickOrderCode, '取消订单')
-    cancelQuickOrder(order, 'seller')
+    cancelQuickOrder(asTold(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), 'seller')
   },
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const { sellPrice, goodsAmount } = ask
     if (goodsAmount !== undefined && (!$validate.checkNumber(goodsAmount) || goodsAmount.length > 6))
       throw refuse('数量必须为大于0的整数')
-    changeQuickPrice(orderToPrice(orgCode, ask), ask.quickGoodsSkuCode, {
+    changeQuickPrice(asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), ask.quickGoodsSkuCode, {
       ...(sellPrice !== undefined && { sellPrice: typedMoney(sellPrice, true) }),
       ...(goodsAmount !== undefined && { goodsAmount: Number(goodsAmount) }),
     })
   },
   'mgr/quick-trade/order/updateQuickOrderPostage'({ employee: { orgCode }, ask }) {
-    changeQuickPostage(orderToPrice(orgCode, ask), typedMoney(ask.postageMoney || '0'))
+    const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    changeQuickPostage(order, typedMoney(ask.postageMoney || '0'))
   },
   'mgr/quick-trade/order/updateSellerNote'({ employee: { orgCode }, ask }) {
     const note = checkedText(ask.sellerNote, '备注', 200)

@@ -22,6 +22,7 @@ import {
   skuStateOf,
   takeStock,
 } from '../goods/goods'
+import { checkNotPaying } from '../money/payment'
 import type { Unwanted } from '../money/payment-news'
 import type { CartLine } from './cart'
 import {
@@ -33,7 +34,6 @@ import {
   shopOrders,
   type Claim,
   type OrderLine,
-  type Party,
   type StoredShopOrder,
 } from './shop-order'
 import { tellShopDeals } from './shop-order-counts'
@@ -90,6 +90,9 @@ export const endOverdueOrders = () =>
     [...dueShopOrders(ShopOrderState.toPay, 200), ...dueShopOrders(ShopOrderState.sent, 200)],
     ({ shopOrderCode }) => byNow(shopOrders.get(shopOrderCode)!),
   )
+
+/** The seller of an order, or its buyer. */
+type Party = { orgCode: string } | { userAccountNo: string }
 
 /** An order as its buyer or its seller has it now; refuses those of others. */
 export function shopOrderOf(party: Party, shopOrderCode: string) {
@@ -166,6 +169,7 @@ export function changeMoney(
   }: { goodsSkuCode?: string; sellPrice?: number; postageMoney?: number },
   seen: AsSeen,
 ) {
+  checkNotPaying(order.userAccountNo, order.shopOrderCode, '修改金额')
   check(order, 'changeMoney')
   checkSeen(dealOf(order), seen)
   if (goodsSkuCode && !order.shopOrderGoodsList.some((line) => line.goodsSkuCode === goodsSkuCode))

@@ -46,9 +46,6 @@ export interface StoredShopOrder extends Pick<ShopOrder, SharedFields> {
   settleOrderNo: string
 }
 
-/** The seller of an order, or its buyer. */
-export type Party = { orgCode: string } | { userAccountNo: string }
-
 export const shopOrders = collection<StoredShopOrder>('shopOrder', 'shopOrderCode')
 for (const state of [[], ['state']] as const)
   shopOrders.listedBy(

@@ -10,6 +10,7 @@ import { refuse } from '../../../refuse'
 import { signOf } from '../../../seen'
 import { customerCodeOf } from '../../contacts/customer'
 import type { Identity } from '../../identity/identity'
+import { checkNotPaying } from '../money/payment'
 import type { Unwanted } from '../money/payment-news'
 import { noteStep } from '../order-log'
 import {
@@ -20,7 +21,6 @@ import {
   paysOut,
   quickOrders,
   stageOf,
-  type Party,
   type StoredQuickOrder,
 } from './quick-order'
 import { tellQuickDeals } from './quick-order-counts'
@@ -88,6 +88,9 @@ export const dueQuickOrders = (most: number) =>
 export const receiveQuickOrders = () =>
   eachAlone(dueQuickOrders(200), ({ quickOrderCode }) => byNow(quickOrders.get(quickOrderCode)!))
 
+/** The seller of an order, or its buyer. */
+type Party = { orgCode: string } | { buyer: string }
+
 /** An order as its buyer or its seller has it now; refuses those of others. */
 export function quickOrderOf(party: Party, quickOrderCode: string) {
   const order = quickOrders.get(quickOrderCode)
@@ -153,6 +156,7 @@ export function changeQuickPrice(
   quickGoodsSkuCode: string,
   changes: Partial<Pick<QuickOrderGoods, 'sellPrice' | 'goodsAmount'>>,
 ) {
+  checkNotPaying(order.buyer, order.quickOrderCode, '修改金额')
   check(order, 'changeMoney')
   const line = order.quickOrderGoodsList.find((one) => one.quickGoodsSkuCode === quickGoodsSkuCode)
   if (!line) throw refuse('商品不存在')
@@ -169,6 +173,7 @@ export function changeQuickPrice(
 }
 
 export function changeQuickPostage(order: Readonly<StoredQuickOrder>, postageMoney: number) {
+  checkNotPaying(order.buyer, order.quickOrderCode, '修改金额')
   check(order, 'changeMoney')
   const moneys = moneysOf(order.quickOrderGoodsList, postageMoney)
   changeOrder(order, moneys, '卖家修改运费', `¥${order.postageMoney} 改为 ¥${postageMoney}`)
@@ -196,6 +201,7 @@ export function changeReceivingAccount(order: Readonly<StoredQuickOrder>, orgRec
 }
 
 export function cancelQuickOrder(order: Readonly<StoredQuickOrder>, by: Side) {
+  if (by === 'seller') checkNotPaying(order.buyer, order.quickOrderCode, '取消订单')
   check(order, by === 'seller' ? 'cancelAsSeller' : 'cancel')
   const title = `${sides[by]}取消订单`
   const doubt = isClaimed(order) ? '卖家没有确认收到转账，如已转账请联系卖家退回' : ''

@@ -51,9 +51,6 @@ export interface StoredQuickOrder extends Pick<QuickOrder, SharedFields> {
   settleOrderNo: string
 }
 
-/** The seller of an order, or its buyer. */
-export type Party = { orgCode: string } | { buyer: string }
-
 const blank = { open: false }
 export const quickOrders = collection<StoredQuickOrder, typeof blank>('quickOrder', 'quickOrderCode', blank)
 for (const stage of [[], ['stage']] as const)
