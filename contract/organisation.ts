@@ -47,7 +47,7 @@ export interface EmployeeRecord {
   permissionIdList: string[]
 }
 
-/** What pages offer to those employees alone who may call it. Menus and records say themselves what can be done. */
+/** Pages offer what leads to these calls only to who may make them. What menus and records offer, the server has checked. */
 export const offeredCalls = [
   'emp/shop/goods/pageShopGoods',
   'mgr/shop/shop-make-cart/saveShopMakeCart',

@@ -84,7 +84,7 @@ export async function createServer(options: ServerOptions = {}) {
     perRecord(1, [reviewApplies, takePayments, endOverdueOrders, receiveQuickOrders]),
     perRecord(1, [agreeToOldRequests, settleOrders]),
   ]
-  // Before a phone reads an order that waits for its money, and whose time has passed while the server was down.
+  // Money that has come while the server was down is taken before anybody reads that its order is overdue.
   if (works) takePayments()
   const timers = works ? startTimers() : []
   app.addHook('onClose', async () => {

@@ -28,7 +28,7 @@ export interface Collection<Entry, Blank = unknown> {
   remove(id: string): void
 }
 
-/** What records have. In a list, each of them has one of these sets of fields: one that fits two would count twice. */
+/** What records have; in a list, one of several sets of fields. No record may fit two of them: it would count twice. */
 export type Fields<Entry> = Partial<Entry> | Partial<Entry>[]
 type Value = string | number | null
 type Action = () => unknown

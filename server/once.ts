@@ -87,10 +87,10 @@ export function once(sent: Sent, answer: () => ApiReply) {
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     const { code, message: msg, data } = error
-    // Made of what the record said then, it can't be made anew: it was made, and others have gone on from there.
+    // It was made, and others have changed the record since: it is done, and too old to be set anew.
     if (first?.code === 1 && sets.test(sent.path) && code === outdated) return first
-    // The first copy of a request may come after its repetition: what that one was refused is not done later. With a new
-    // token the same request is another matter.
+    // An earlier copy of the request may still arrive, and does not do what was refused. Whose token has ended sends the same
+    // request with a new one.
     if (code !== -401) remember(key, { code, msg, data })
     throw error
   }

@@ -15,7 +15,7 @@ export function pageOf<Entry>(
   const [number, size] = [whole(pageNo, 1e6), whole(pageSize, 200)]
   const skip = (number - 1) * size
   const total = count(skip + size + counted)
-  // Where there is none, a search may have gone through all that there is: once is enough.
+  // To find that there is nothing, a search may have gone through everything: it needn't do so again.
   return { records: total > skip ? read(size, skip) : [], total, pages: Math.ceil(total / size) }
 }
 

@@ -65,7 +65,7 @@ export const orUnknown = <Result>(call: Promise<Result>) =>
 /** From here on the service tells what happens, at the next login too. It keeps the files that the phone has not fetched yet. */
 export async function remember(own: string, reached?: Reached) {
   const line = lines.get(own)
-  // Both times: meanwhile the phone may have lost what it had.
+  // Asked again after the waits: meanwhile the phone may have lost what it had.
   if (!reached || !line?.reached()) return
   const kept = (await $timDb.getMissing(own, 1))?.length === 0 ? reached.number : line.known.kept
   const known = { ...reached, kept }

@@ -104,27 +104,26 @@ export function useRecordDraft<Entry extends Partial<Seen>, Form extends object>
   /** What was sent and has no answer. The record may hold it: until that is known, the form follows no newer one. */
   const unanswered = shallowRef<Form[]>([])
   const followed = computed<Entry | undefined>((before) => (unanswered.value.length ? before : record.value))
-  const all = useDraft(() => followed.value && formOf(followed.value), nameOf, source)
+  const current = () => followed.value && formOf(followed.value)
+  const { draft, isChanged, settle, save: saveDraft } = useDraft(current, nameOf, source)
   let isSaving = false
-  useLeaveQuestion(() => !failure.value && !isSaving && all.isChanged())
+  useLeaveQuestion(() => !failure.value && !isSaving && isChanged())
 
   /** `send` is given the form, and the record of which it is made, whose sign goes along. */
   async function save(send: (form: Form, entry: Entry) => Promise<unknown>) {
-    const fault = faultOf(trimmed(all.draft.value))
+    const fault = faultOf(trimmed(draft.value))
     if (fault) throw refuse(fault)
-    const ask = (form: Form) => send(form, followed.value!).then(() => all.settle(form), refusalOf)
+    const ask = (form: Form) => send(form, followed.value!).then(() => settle(form), refusalOf)
     isSaving = true
-    await all
-      .save(async (form) => {
-        const former = unanswered.value
-        unanswered.value = [...former, form]
-        const refusal = await ask(form)
-        // Once the record has changed, the server agrees only to what it has made already: that was no change by others.
-        if (isOutdated(refusal)) for (const one of former) await ask(one)
-        unanswered.value = []
-        if (refusal) throw refusal
-      })
-      .finally(() => (isSaving = false))
+    await saveDraft(async (form) => {
+      const former = unanswered.value
+      unanswered.value = [...former, form]
+      const refusal = await ask(form)
+      // An earlier save without an answer may be what has changed the record: only then does the server agree to it now.
+      if (isOutdated(refusal)) for (const one of former) await ask(one)
+      unanswered.value = []
+      if (refusal) throw refusal
+    }).finally(() => (isSaving = false))
   }
-  return { draft: all.draft, save }
+  return { draft, save }
 }

@@ -82,7 +82,7 @@ export const textOf = ({ goodsIntro, goodsDesc }: Readonly<Goods>) =>
 
 const hasShop = (orgCode: string) => organisations.get(orgCode)!.shopCode !== ''
 
-// Once, only what had been on the shelf of a shop was told from what is only supplied.
+// Older versions noted `withdrawn` only of what had been on the shelf, and not of what waited for its place there.
 atFirstStart('goods that are only supplied', () => {
   for (const one of goods.select("WHERE body ->> 'state' = 0 AND body ->> 'withdrawn' = 0"))
     if (one.supplied || one.emptied === 'supplied' || !hasShop(one.orgCode))
