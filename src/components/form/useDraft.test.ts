@@ -105,6 +105,20 @@ test('of an address that two have changed, neither gets one half', async () => {
   expect(draft.value.place).toEqual({ street: '龙井路', house: '2号' })
 })
 
+test.each([
+  ['adds to a list', ['1', '2', '3', 'mine'], ['3', '2', '1', 'theirs', 'mine']],
+  ['takes out of it', ['1', '3'], ['3', '1', 'theirs']],
+  ['moves something in it', ['2', '1', '3'], ['2', '1', '3', 'theirs']],
+])('who %s leaves alone what else a colleague does with it', async (_, mine, both) => {
+  const { draft, colleague, reloadData, tap, stored } = phone()
+  colleague({ pictures: ['1', '2', '3'] })
+  await reloadData()
+  draft.value.pictures = mine
+  colleague({ pictures: ['3', '2', '1', 'theirs'] })
+  await tap()
+  expect(stored().pictures).toEqual(both)
+})
+
 test('what the server refuses for another reason is told, and not sent again', async () => {
   const { draft, tap } = phone()
   draft.value.name = ''
