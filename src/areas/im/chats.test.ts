@@ -10,6 +10,7 @@ import { samplePhones } from '../../../server/seed/phones'
 import { startServer } from '../../../server/tests/testing'
 import type { ChatSearchResult } from '@/components/search/types'
 import { toast } from '@/platform/toast'
+import { wait } from '@/platform/wait'
 import { appConfig } from '@/shell/appConfig'
 import { server as told } from '@/shell/post'
 import { session } from '@/shell/session'
@@ -55,6 +56,10 @@ class Socket extends WebSocket {
     if (!text.startsWith('ping')) asked.push(JSON.parse(text).name)
     super.send(text)
   }
+}
+/** One that never connects. */
+class DeadSocket {
+  close() {}
 }
 /** What the phone has asked the chat service. */
 const asked: string[] = []
@@ -188,12 +193,7 @@ test('who signs in gets their chats, although the one before left in the middle 
 })
 
 test('every identity shows its chats, although none can log in yet', async () => {
-  vi.stubGlobal(
-    'WebSocket',
-    class {
-      close() {}
-    },
-  )
+  vi.stubGlobal('WebSocket', DeadSocket)
   $timInit.loginOutIm()
   void $timInit.loadOnlineImData()
   await expect.poll(() => [row(lin, zhou), row(zhou, lin)]).toEqual([expect.anything(), expect.anything()])
@@ -204,14 +204,9 @@ test('what is written without a connection is the newest, although the clock of 
   await $timSend.sendTextMessage(lin, zhou, '今天')
   const newest = () => row(lin, zhou)?.lastMessage.messageForShow
   await expect.poll(newest).toBe('今天')
-  await new Promise((resolve) => setTimeout(resolve, 1100))
+  await wait(1100)
   await startAgain(async () => {
-    vi.stubGlobal(
-      'WebSocket',
-      class {
-        close() {}
-      },
-    )
+    vi.stubGlobal('WebSocket', DeadSocket)
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() - 24 * 3600 * 1000 })
     setServiceTime(Math.floor(Date.now() / 1000))
     await $timInit.loadLocalImAccountData()
@@ -352,12 +347,7 @@ test('what is done without a connection is done at the next start, and comes bac
     .toMatchObject({ unreadCount: 1, lastMessage: { messageForShow: '在吗' } })
 
   await startAgain(async () => {
-    vi.stubGlobal(
-      'WebSocket',
-      class {
-        close() {}
-      },
-    )
+    vi.stubGlobal('WebSocket', DeadSocket)
     await $timInit.loadLocalImAccountData()
     void $timInit.loadOnlineImData()
     await $timBiz.changeCurrentCoversation(lin, zhou)
@@ -405,7 +395,7 @@ test('the service is told once of what the phone has no room to note as told', a
   failing.add('delete from im_change')
   await $timConversation.pinConversation(lin, $timUtil.conversationOf(zhou), false)
   await expect.poll(() => asked).toContain('pin')
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  await wait(100)
   expect(asked.filter((name) => name === 'pin')).toHaveLength(1)
   failing.clear()
 })
@@ -535,7 +525,7 @@ test('however often connections break and phones start anew, both sides end with
   for (const [number, text] of written.entries()) {
     const [own, peer] = number % 3 ? [lin, zhou] : [zhou, lin]
     await $timSend.sendTextMessage(own, peer, text)
-    await new Promise((resolve) => setTimeout(resolve, 10))
+    await wait(10)
     if (number === 120) await startAgain()
   }
   clearInterval(cuts)
