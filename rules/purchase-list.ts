@@ -8,6 +8,6 @@ export function withPurchases(typed: string, lines: string[]) {
   const list = [greeting, ...lines].join('\n')
   const [before, ...after] = typed.split(greeting)
   if (!after.length) return [typed, list].filter(Boolean).join('\n')
-  // Of a line that the person has gone on with, only the beginning is from the list.
+  // Its lines go whole. Of one that the person has gone on with, only the beginning goes.
   return before + list + after.join(greeting).replace(/\n.+ × \d+(?=\n|$)|.+ × \d+/g, '')
 }
