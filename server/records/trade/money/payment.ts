@@ -1,4 +1,5 @@
 import type { IdentityType } from '@contract/account'
+import { final } from '@contract/calls'
 import type { PayInfo, UnwantedMoney } from '@contract/pay'
 import { sumOf } from '@rules/money'
 import { collection, schema } from '../../../database'
@@ -44,7 +45,7 @@ schema(
 /** A payment as its provider knows it. */
 export function paymentWith(orderPaySign: string) {
   const payment = orderPaySign && payments.find({ orderPaySign })
-  if (!payment) throw refuse('支付信息不存在')
+  if (!payment) throw refuse('支付信息不存在', final)
   return payment
 }
 
