@@ -1,9 +1,11 @@
+import { readdirSync } from 'node:fs'
 import { outdated } from '@contract/calls'
 import type { Ask, Path } from '@contract/index'
 import type { QuickGoods } from '@contract/quick-trade/manage'
 import type { QuickOrder } from '@contract/quick-trade/order'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { now, timeText } from '../clock'
+import { kept } from '../files'
 import { digits } from '../random'
 import { revoke, send } from '../im/messages'
 import { channels } from '../reach'
@@ -775,13 +777,18 @@ test('of a transfer both sides tell, and the platform pays nothing back', async 
   expect((await seller.call(confirm, { ...received, sellerPayNote: '没看到' })).msg).toMatch('有变动')
   // A colleague who has not heard of the transfer does not send it again; whoever has may correct what was told.
   expect((await buyer.call(upload, told)).msg).toMatch('有变动')
+  const first = await buyer.see(quickOrderCode)
+  const photo = { files: { buyerPayProofImg: 'sharper.png' } }
+  expect((await buyer.call(upload, { ...told, ...first }, photo)).code).toBe(1)
   expect((await buyer.call(upload, { ...told, ...(await buyer.see(quickOrderCode)) })).code).toBe(1)
   // Both go on reading where the money went, whatever account the seller has by now.
   seller.receiveOn('7777')
   const { payOrderRecord, orgReceiveAccount } = await buyer.see(quickOrderCode)
   expect(orgReceiveAccount).toMatch('6229')
   expect(payOrderRecord).toMatchObject({ payType: 2, buyerPayNote: '已转', payNote: '已到', payProof: '' })
-  expect(payOrderRecord!.buyerPayProof).toMatch(/^\/files\/.+png$/)
+  const photos = readdirSync(kept).map((file) => `/files/${file}`)
+  expect(photos).toContain(payOrderRecord!.buyerPayProof)
+  expect(photos).not.toContain(first.payOrderRecord!.buyerPayProof)
 
   // What was paid through the platform besides goes back.
   await arrive(orderPaySign)

@@ -86,11 +86,9 @@ function typedReceiver(form: { receiver: string; phone: string; areaId: string; 
   return receiverOf({ ...checked, truename: checked.linkerName })
 }
 
-/** The photo that goes with a note; none leaves the one from before. */
-const proofIn = <Field extends string>(files: readonly UploadedFile[], field: string, name: Field) =>
-  (files.some((file) => file.field === field) ? { [name]: keepPicture(files, field) } : {}) as {
-    [name in Field]?: string
-  }
+/** The photo that goes with a note, in place of the one before; without a new one, that stays. */
+const proofIn = (files: readonly UploadedFile[], field: string, before = '') =>
+  files.some((file) => file.field === field) ? keepPicture(files, field, before) : before
 
 /** An order as somebody has found it: by what it said then. */
 function asSeen(order: Readonly<StoredQuickOrder>, seen: AsSeen) {
@@ -160,8 +158,8 @@ const buyerCalls = (buyerOf: (call: Call<unknown>) => Identity): Handlers<QuickB
       const order = orderIn(call)
       checkSeen(transferTermsOf(order), call.ask)
       const buyerPayNote = checkedText(call.ask.buyerPayNote, '付款备注', 200)
-      const proof = proofIn(call.files, 'buyerPayProofImg', 'buyerPayProof')
-      reportTransfer(order, { buyerPayNote, ...proof }, 'buyer')
+      const buyerPayProof = proofIn(call.files, 'buyerPayProofImg', order.payOrderRecord?.buyerPayProof)
+      reportTransfer(order, { buyerPayNote, buyerPayProof }, 'buyer')
     },
 
     'after-sales/pageAfterSalesQuick': (call) =>
@@ -253,9 +251,9 @@ export const orders: Handlers<QuickOrderCalls> = {
   },
   'mgr/quick-trade/order/uploadOfflienPayInfo'({ employee: { orgCode }, ask, files }) {
     const payNote = checkedText(ask.sellerPayNote, '收款备注', 200)
-    const proof = proofIn(files, 'sellerPayProofImg', 'payProof')
-    const order = asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
-    reportTransfer(asTold(order, ask), { payNote, ...proof }, 'seller')
+    const order = asTold(asSeen(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), ask)
+    const payProof = proofIn(files, 'sellerPayProofImg', order.payOrderRecord?.payProof)
+    reportTransfer(order, { payNote, payProof }, 'seller')
   },
 
   'mgr/quick-trade/after-sales/pageAfterSalesQuick': ({ employee, ask }) =>
