@@ -875,12 +875,17 @@ test('nobody pays, sends or cancels what has become something else since they lo
   expect((await seller.ship(quickOrderCode, packed.seen)).msg).toMatch('有变动')
 
   const cancel = async (order: QuickOrder) => seller.call('mgr/quick-trade/order/cancleQuickOrder', order)
+  const tell = (quickOrderCode: string) =>
+    buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', { quickOrderCode, buyerPayNote: '' })
   const unpaid = await seller.see(quickOrderCode)
-  await server.call('pay/report', await buyer.sign(quickOrderCode), { token: server.signIn('13800000001') })
-  expect((await cancel(unpaid)).msg).toMatch('正在到帐')
-  await buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', { ...one, buyerPayNote: '' })
+  await tell(quickOrderCode)
   expect((await cancel(unpaid)).msg).toMatch('有变动')
   expect((await seller.ship(quickOrderCode)).code).toBe(1)
+
+  const paying = await order(buyer, seller, seller.tea)
+  await server.call('pay/report', await buyer.sign(paying), { token: server.signIn('13800000001') })
+  expect((await cancel(await seller.see(paying))).msg).toMatch('正在到帐')
+  expect((await tell(paying)).msg).toMatch('在途中')
 })
 
 test('a transfer that was told of before sellers confirmed any is not confirmed by its correction', async () => {

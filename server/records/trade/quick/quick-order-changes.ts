@@ -10,7 +10,7 @@ import { refuse } from '../../../refuse'
 import { signOf } from '../../../seen'
 import { customerCodeOf } from '../../contacts/customer'
 import type { Identity } from '../../identity/identity'
-import { checkNotPaying } from '../money/payment'
+import { checkNotPaying, isOnItsWay } from '../money/payment'
 import type { Unwanted } from '../money/payment-news'
 import { noteStep } from '../order-log'
 import {
@@ -238,6 +238,9 @@ export function reportTransfer(order: Readonly<StoredQuickOrder>, told: Partial<
   const title = transferTold[by]
   const before = order.payOrderRecord
   if (!allowed(order).correctTransfer) check(order, 'pay')
+  // The buyer may mean that very payment, which their word must not send back.
+  if (by === 'buyer' && !before && isOnItsWay(order.buyer, [order.quickOrderCode]))
+    throw refuse('已有一笔付款在途中，到账后订单会自动更新')
   const record = before ?? {
     payOrderSerialCode: newNo(),
     channelName: '转账给商家',
