@@ -240,7 +240,7 @@ export function reportTransfer(order: Readonly<StoredQuickOrder>, told: Partial<
   if (!allowed(order).correctTransfer) check(order, 'pay')
   // The buyer may mean that very payment, which their word must not send back.
   if (by === 'buyer' && !before && isOnItsWay(order.buyer, [order.quickOrderCode]))
-    throw refuse('已有一笔付款在途中，到账后订单会自动更新')
+    throw refuse('已有一笔付款在途中，如另外转账给了商家，请联系商家退回')
   const record = before ?? {
     payOrderSerialCode: newNo(),
     channelName: '转账给商家',
