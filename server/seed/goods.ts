@@ -63,6 +63,7 @@ function addSample(orgCode: string, line: string, index: number, given: Partial<
     details: pictures,
     soldTotal: Number(sold),
     state: kind === 'off' ? 0 : 1,
+    withdrawn: kind === 'off' ? 1 : 0,
     ...given,
   } as const
   return publishKinds(fields, kinds[kind] ?? kinds.one!, (values) => {

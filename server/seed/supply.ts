@@ -22,7 +22,7 @@ export function supplyAll(service: Readonly<Service>) {
 
 /** Who offers what besides the shops, and who gets it. The tea company buys from three others. */
 export function seedSupply(people: People, { tea, linAtTea, zhaoAtTea, wuAtTrade }: Organisations) {
-  const supplied = { state: 0, supplied: 1 } as const
+  const supplied = { state: 0, supplied: 1, withdrawn: 0 } as const
   addSamples(wuAtTrade.orgCode, shelves.好家日用, supplied)
   const pots = shelves.青禾茶业.split('\n').filter((line) => line.includes(' | 茶器/'))
   addSamples(organisations.find({ orgShortName: '陶然茶器' })!.orgCode, pots.join('\n'), supplied)
