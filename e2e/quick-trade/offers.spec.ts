@@ -85,6 +85,13 @@ test('an offer that went to two customers, in a chat and by a link, is gone from
   await expect(topScreen(first).getByText('付款总金额')).toBeVisible()
   await expect(topScreen(second).getByText('预购单已失效')).toBeVisible()
   await expect(sold.getByRole('heading', { name: '已下单' })).toBeVisible()
+
+  // The order may go elsewhere than the next one would.
+  await first.goto('/')
+  await topScreen(first).locator('.conversations').getByRole('button', { name: '唐捷' }).tap()
+  await tap(first, /预购编号/)
+  await expect(topScreen(first).getByRole('button', { name: '查看订单' })).toBeVisible()
+  await expect(topScreen(first).getByText(/收货/)).toHaveCount(0)
 })
 
 test('who runs quick trade names its contact and the ways to pay, and joins the plan of its branch', async ({
