@@ -953,6 +953,8 @@ test('who did not cancel an order learns that it is cancelled', async () => {
 test('one notice tells of several orders, and each transfer has its own, by which alone it is confirmed', async () => {
   const [seller, buyer] = [newSeller(), newBuyer()]
   const codes = [await order(buyer, seller, seller.tea), await order(buyer, seller, seller.tea)]
+  // Who has looked in vain for the money hears that the buyer corrects what they told of it.
+  codes.push(codes[0]!)
   for (const quickOrderCode of codes)
     await buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', {
       quickOrderCode,
@@ -963,7 +965,7 @@ test('one notice tells of several orders, and each transfer has its own, by whic
   const told = notices.filter({ identyCode: seller.sellerEmpNo })
   // All who can do so hear of it.
   const others = notices.filter({ identyCode: seller.org.mainManager.orgEmployeeNo })
-  expect(others.map(({ title }) => title)).toEqual(['买家告知已转账', '买家告知已转账'])
+  expect(others.map(({ title }) => title)).toEqual(codes.map(() => '买家告知已转账'))
   const contentOf = (name: string) => told.filter(({ title }) => title === name).map(({ content }) => content)
   expect(contentOf('买家已下单')).toEqual(['4个订单的买家已下单，请尽快处理。'])
   expect(contentOf('买家取消订单')).toEqual(['2个订单的买家取消订单，请不要发货。'])

@@ -256,8 +256,8 @@ export function reportTransfer(order: Readonly<StoredQuickOrder>, told: Partial<
   const change = before ? changeOrder : move
   change(order, { payOrderRecord, orgReceiveAccount }, title, `¥${order.money}${to}`)
   if (by === 'seller') return answerBuyer(order, title, `已收到您的转账¥${order.money}`)
-  if (before) return
-  // Only the seller can tell whether it has come.
+  if (!unconfirmed) return
+  // Only the seller can tell whether it has come, also after a correction.
   const page = '/pages/mgr/quick-trade/order/quick-order-receiver-pay-offline'
   tellSeller(order, title, `称已向贵企业账户转账¥${order.money}，请确认是否到帐`, { page })
 }
