@@ -3,6 +3,7 @@ import { costOf, sumOf } from '@rules/money'
 import { shopOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
+import { timeText } from '../clock'
 import { typedMoney } from '../money'
 import { noteReader } from '../readers'
 import { accounts } from '../records/account/account'
@@ -92,7 +93,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     checkSeen(termsOf(lines), ask)
     const kept = ownAddress(relationAddresses, orgCode, ask.orgRelationAddressId)
     if (kept.identyCode !== ask.userAccountNo) throw refuse('请选择收货地址')
-    const { shopOrderCode, money } = placeShopOrder({
+    const { shopOrderCode, money, dueAt } = placeShopOrder({
       userAccountNo: ask.userAccountNo,
       orgCode,
       lines,
@@ -104,7 +105,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     dropLines(lines)
     notify(buyer, {
       title: '商家已为您下单',
-      content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请尽快付款。`,
+      content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请在${timeText(dueAt!)}前付款，超时订单自动取消。`,
       page: shopOrderPage(shopOrderCode),
     })
     return { shopOrderCode, money }
