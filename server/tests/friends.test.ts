@@ -1,6 +1,7 @@
 import type { Ask, Path } from '@contract/index'
 import { frontDesk } from '@rules/businesses'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { send } from '../im/messages'
 import { channels } from '../reach'
 import { findByPhone } from '../records/account/account'
 import { serve, services } from '../records/contacts/customer'
@@ -300,6 +301,20 @@ test('customer and provider are one relation: who serves and who buys see it in 
 
   await manager.ask('mgr/org/org-customer/deleteCustomer', asked)
   expect([await customers(waiter), await providers(buyer)]).toEqual([0, 0])
+})
+
+test('colleagues who chat with a customer of somebody else learn what it is called, and that it is none any more', async () => {
+  const org = newOrganisation()
+  const person = findByPhone(newOrganisation().employee.phone)!
+  const { serviceId: orgCustomerId } = serve(asEmployee(org.employee), personal(person))
+  const [manager, colleague] = [phoneOf(org.mainManager), phoneOf(org.subManager)]
+  const message = { ID: 'question-1', type: 'text', payload: { text: '在吗' }, cloudCustomData: '' } as const
+  send(org.subManager.imUserId, { ...message, to: person.imUserId })
+  await manager.ask('mgr/org/org-customer/setCustomerNoteName', { orgCustomerId, noteName: '老客户' })
+  expect(colleague.heard).toContain('refreshBizRelation')
+  colleague.heard.length = 0
+  await manager.ask('mgr/org/org-customer/deleteCustomer', { orgCustomerId })
+  expect(colleague.heard).toContain('refreshBizRelation')
 })
 
 test('a customer whose manager is suspended reaches who runs the organisation, who is told to name another one', async () => {

@@ -5,7 +5,7 @@ import { tellChange } from '../../reach'
 import { readersOf } from '../../readers'
 import { refuse } from '../../refuse'
 import { checkActive, identityOf, isActive, type Identity } from '../identity/identity'
-import { contactsChanged, relationChanged } from '../identity/relation-change'
+import { chatPeersOf, contactsChanged, relationChanged } from '../identity/relation-change'
 import { employees, managersOf } from '../organisation/employee'
 import { staffWith } from '../organisation/employee-business'
 import { business } from '../organisation/organisation'
@@ -108,10 +108,7 @@ export function serve(provider: Identity, customer: Identity) {
     waiters: manager === provider.identyCode ? waiters : withOne(waiters, provider.identyCode),
     buyers: customer.orgCode ? withOne(buyers, customer.identyCode) : [],
   })
-  booksChanged(made)
-  contactsChanged(provider)
-  contactsChanged(customer)
-  relationChanged(provider, customer)
+  tellOfChange(made)
   settleWishes(provider, customer)
   return made
 }
@@ -128,8 +125,10 @@ function tellOfChange(...states: Readonly<Service>[]) {
   booksChanged(states[0]!)
   parties.forEach(contactsChanged)
   const isCustomer = ({ orgCode }: Identity) => orgCode !== states[0]!.orgCode
-  for (const provider of parties.filter((one) => !isCustomer(one)))
-    for (const customer of parties.filter(isCustomer)) relationChanged(provider, customer)
+  // Colleagues without a part in it may chat with the customer, too.
+  for (const customer of parties.filter(isCustomer))
+    for (const provider of [...parties, ...chatPeersOf(customer)])
+      if (!isCustomer(provider)) relationChanged(provider, customer)
 }
 
 /** A person has another name or picture: those who serve them see it. */

@@ -18,11 +18,13 @@ export function relationChanged(one: Identity, other: Identity) {
   relationChangedFor(other, one)
 }
 
-/** The same for all who chat with an identity: whether they may write to it, or its name, has changed. */
-export function tellPeers(identity: Identity) {
-  const { imUserId } = profileOf(identity.identyType, identity.identyCode)
-  for (const peer of peersOf(imUserId).map(findIdentity)) if (peer) relationChangedFor(peer, identity)
-}
+/** All who chat with an identity. */
+export const chatPeersOf = ({ identyType, identyCode }: Identity) =>
+  peersOf(profileOf(identyType, identyCode).imUserId).flatMap((peer) => findIdentity(peer) ?? [])
+
+/** Tells them that its name has changed, or whether they may write to it. */
+export const tellPeers = (identity: Identity) =>
+  chatPeersOf(identity).forEach((peer) => relationChangedFor(peer, identity))
 
 /** To be called at every change to the contacts of an identity. */
 export const contactsChanged = (identity: Identity) =>
