@@ -141,7 +141,8 @@ const isOver = ({ expiresAt, cards = 1 }: Readonly<Preselection>) => expiresAt <
 
 /** Counts a card that somebody sends into a chat, or takes back, where it is their own offer. */
 export function countCard(sender: Identity, quickPreselectionCode: string, more: 1 | -1) {
-  const offer = preselections.get(quickPreselectionCode)
+  // Most messages bring none.
+  const offer = quickPreselectionCode ? preselections.get(quickPreselectionCode) : undefined
   if (offer?.sellerEmpNo !== sender.identyCode) return
   preselections.change(quickPreselectionCode, { cards: (offer.cards ?? 0) + more })
   tellOffer(offer)
