@@ -21,13 +21,38 @@ interface Fixtures {
 
 export const topScreen = (page: Page) => page.locator('.page.top')
 
+/**
+ * What lies below a layer is inert and lets taps through, also where it is drawn over the layer by mistake. Nobody could see what
+ * they tap there: the page goes, and says why.
+ */
+function refuseCovered() {
+  window.addEventListener(
+    'pointerdown',
+    ({ target, clientX, clientY }) => {
+      const inert = [...document.querySelectorAll<HTMLElement>('[inert]')]
+      for (const element of inert) element.inert = false
+      const seen = document.elementFromPoint(clientX, clientY)!
+      for (const element of inert) element.inert = true
+      const tapped = target as Element
+      if (!tapped.contains(seen) && !seen.contains(tapped))
+        document.body.textContent = `${tapped.outerHTML} is covered by ${seen.outerHTML}`
+    },
+    true,
+  )
+}
+
 export const test = base.extend<Fixtures>({
+  context: async ({ context }, use) => {
+    await context.addInitScript(refuseCovered)
+    await use(context)
+  },
   top: async ({ page }, use) => use(topScreen(page)),
   openPhone: async ({ browser, baseURL }, use) => {
     const contexts: BrowserContext[] = []
     await use(async (phone, address = '/') => {
       const context = await browser.newContext({ baseURL: new URL(address, baseURL).origin })
       contexts.push(context)
+      await context.addInitScript(refuseCovered)
       const page = await context.newPage()
       await signIn(page, phone)
       await Promise.all([page.waitForEvent('websocket'), page.goto(address)])

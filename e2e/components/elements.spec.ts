@@ -89,19 +89,24 @@ test('a dialog that goes with its page takes no focus from the next one', async 
   await expect(top.getByRole('textbox')).toBeFocused()
 })
 
-test('what closes takes no more taps, and a slow answer is given once', async ({ page, top }) => {
+test('what has just opened or closes takes no taps, and a slow answer is given once', async ({
+  page,
+  top,
+}) => {
   await page.goto('/e2e/elements')
-  // The moment in which something closes lasts, however slow this machine is.
+  // The moment in which something opens or closes lasts, however slow this machine is.
   const slow = ':root { --van-duration-base: 2s !important } .shield { animation-duration: 2s !important }'
   await page.addStyleTag({ content: slow })
   const tapTwice = async (opener: string, role: 'button' | 'menuitem', name: string) => {
     await top.getByRole('button', { name: opener }).tap()
     const target = top.getByRole(role, { name, exact: true })
-    await target.click({ trial: true })
     const { x, y, width, height } = (await target.boundingBox())!
-    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+    await tap()
+    await target.click({ trial: true })
+    await tap()
     await page.waitForTimeout(130)
-    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    await tap()
     await expect(target).toBeHidden()
   }
   await tapTwice('即关对话框', 'button', '确认')

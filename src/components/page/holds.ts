@@ -10,11 +10,12 @@ function cover(element: HTMLElement, by: 1 | -1) {
   element.inert = layers > 0
 }
 
-/** All of a page but the layer, and what the page says meanwhile. */
+/** All of a page but the layer, what the page says meanwhile, and what keeps a second quick tap from the layer. */
 function* beside(layer: HTMLElement) {
   for (let part = layer; part.parentElement && !part.matches('.page'); part = part.parentElement)
     for (const other of part.parentElement.children)
-      if (other !== part && other instanceof HTMLElement && !other.matches('[role=status]')) yield other
+      if (other !== part && other instanceof HTMLElement && !other.matches('[role=status], .shield'))
+        yield other
 }
 
 function focusIn(layer: HTMLElement) {
@@ -25,9 +26,14 @@ function focusIn(layer: HTMLElement) {
   return layer.contains(document.activeElement)
 }
 
+let highest = 1000
+/** `v-on-top` draws something over all that has opened before it. A page lays out its parts by flex, so they need no `position`. */
+export const vOnTop = (element: HTMLElement) => void (element.style.zIndex = `${++highest}`)
+
 const held = new WeakMap<HTMLElement, () => void>()
 
 function hold(layer: HTMLElement) {
+  vOnTop(layer)
   const from = document.activeElement
   // A menu over a field leaves it the focus: without the keyboard, the page would move under the menu.
   if (from?.matches(field) && layer.querySelector('[role=menu]')) return
@@ -46,8 +52,8 @@ function hold(layer: HTMLElement) {
 const release = (layer: HTMLElement) => held.get(layer)?.()
 
 /**
- * `v-holds` stands at what opens over a page: the focus goes there, and back when it closes, and the rest of the page takes
- * neither taps nor focus meanwhile. Where it is always drawn, the value says whether it is open.
+ * `v-holds` stands at what opens over a page: it lies on top, the focus goes there, and back when it closes, and the rest of the
+ * page takes neither taps nor focus meanwhile. Where it is always drawn, the value says whether it is open.
  */
 export const vHolds: ObjectDirective<HTMLElement, boolean | undefined> = {
   mounted: (layer, { value = true }) => value && hold(layer),
