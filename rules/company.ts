@@ -8,6 +8,8 @@ export const company = {
   website: 'www.vemo.example',
   email: 'service@vemo.example',
   hotline: '400-000-0000',
+  /** What it costs sellers that the platform takes their money in, in percent. */
+  feePercent: '0.6',
 }
 
 /** Where buyers transfer money to that the platform keeps until the goods are there. */

@@ -1,5 +1,6 @@
 import type { ManageCalls } from '@contract/quick-trade/manage'
 import { withQuery } from '@rules/addresses'
+import { company } from '@rules/company'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../../call'
 import { accounts, customerServiceNo } from '../../records/account/account'
@@ -92,7 +93,7 @@ export const manage: Handlers<ManageCalls> = {
 
   'mgr/org/org-biz-pay-set/getQuickPaySet': ({ employee: { orgCode } }) => ({
     ...pick(quickSettingOf(orgCode), 'allowOnlinePay', 'allowOrgPay'),
-    desc: '<p>在线支付：货款由平台代收，买家收货后结算给商家。</p><p>线下支付：买家直接转账到商家的收款账户。</p>',
+    desc: `<p>在线支付：货款由平台代收，买家收货后扣除${company.feePercent}%的支付手续费，结算给商家。</p><p>线下支付：买家直接转账到商家的收款账户。</p>`,
   }),
   'mgr/org/org-biz-pay-set/getOrgReceivingBankInfo': ({ employee }) => receivingAccountOf(employee.orgCode),
   'mgr/org/org-biz-pay-set/setOrgQuickOnlinePaySet'({ employee, ask }) {

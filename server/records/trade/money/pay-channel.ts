@@ -1,4 +1,5 @@
 import { payChannel, type PayChannel } from '@contract/pay'
+import { company } from '@rules/company'
 import { $decimalMath } from '@rules/money'
 
 const [wechat, alipay, bank] = ['wx_logo01.png', 'zfb_logo01.png', 'bank.svg'].map(
@@ -19,6 +20,7 @@ export const quickPayChannels = [
 export const channelName = (id: number) =>
   payChannels.find(({ payChannelId }) => payChannelId === id)!.channelName
 
-/** What a payment costs the seller: 0.6 percent. */
+const feeRate = $decimalMath.multiply(company.feePercent, 0.01)
+/** What a payment costs the seller. */
 export const channelFee = (money: number) =>
-  $decimalMath.round($decimalMath.multiply(money, 0.006), 2).toNumber()
+  $decimalMath.round($decimalMath.multiply(money, feeRate), 2).toNumber()

@@ -100,8 +100,8 @@ function shown(order: Readonly<StoredQuickOrder>, sells: boolean): QuickOrder {
     orderLogList: stepsOf(quickOrderCode, 1),
     buyerCancleTips: '取消后不可恢复，如仍需要商品请重新下单',
     buyerAdvancePayTips: settleBankOf(order.orgCode)
-      ? `确认后平台会立即把货款¥${order.money}结算给商家，之后不能再申请退款`
-      : `商家还没有结算账户，设置后平台会把货款¥${order.money}结算给商家，之后不能再申请退款`,
+      ? '确认后平台会立即把货款结算给商家，之后不能再申请退款'
+      : '商家还没有结算账户，设置后平台会把货款结算给商家，之后不能再申请退款',
     buyerDeliveryTip: paid ? '请确认已收到全部商品' : '订单还未付款，请确认已收到全部商品',
   }
 }
