@@ -12,17 +12,17 @@ import { mayHaveChanged, onChanged } from './changes'
 import { read } from './http'
 import { loader, loads } from './loader'
 import { $localCache } from './localCache'
-import { $messageCount } from './messageCount'
+import { $messageCount, badges } from './messageCount'
 import { identyMessageApi } from './notices'
 import { runPlugged } from './plugged'
-import { questions, session } from './session'
+import { session } from './session'
 
 /** Whether a phone number is the one that the server tells with stars in it. */
 const isHiddenIn = (secret: string, phone: string) =>
   phone.length === secret.length && [...secret].every((sign, place) => sign === '*' || sign === phone[place])
 
 const getAccountBase = loader(
-  () => read('account/getAccountBase', {}),
+  () => badges.upToDate(() => read('account/getAccountBase', {})),
   (account) => {
     const appData = useAppData()
     $localCache.saveAccountInfo(account)
@@ -52,7 +52,7 @@ const rightsIn = (list: UserOrg[]) =>
   )
 
 const getMyOrgList = loader(
-  () => read('org/query/getUserOrg', {}),
+  () => badges.upToDate(() => read('org/query/getUserOrg', {})),
   (list) => {
     const appData = useAppData()
     const { orgName } = appData.orgInfoNow
@@ -90,7 +90,10 @@ const getIdentyQrcode = loader(
 
 const getShoppingcartNum = loader(
   () => read('shoppingcart/getShoppingcartNum', {}),
-  (num) => useAppData().updateShoppingcartNum(num),
+  (num) => {
+    badges.changed()
+    useAppData().updateShoppingcartNum(num)
+  },
 )
 onChanged('cart', (cart = 'mall') => cart === 'mall' && getShoppingcartNum())
 
@@ -99,7 +102,6 @@ let begun: Promise<unknown> = Promise.resolve()
 const patience = 5000
 
 const countersPath = 'user-biz-message-count/getUserBizMessageCount'
-const counters = questions()
 
 /** Loads what the app must know of the signed-in person. */
 export const $account = {
@@ -125,12 +127,11 @@ export const $account = {
 
   /** Asks for the counters of every identity, each by itself. */
   refreshUserBizMessageCount() {
-    const isNewest = counters.begin()
-    const ask = (of: Ask<typeof countersPath>, take: (counts: BusinessCount[]) => void) =>
-      read(countersPath, of).then(
-        (counts) => isNewest() && take(counts),
-        () => {},
-      )
+    const isNewest = badges.begin()
+    const ask = async (of: Ask<typeof countersPath>, take: (counts: BusinessCount[]) => void) => {
+      const counts = await badges.upToDate(() => read(countersPath, of), isNewest).catch(() => {})
+      if (counts && isNewest()) take(counts)
+    }
     ask({ identityType: 1 }, $messageCount.updateUserBusinessCountList)
     for (const { orgCode, orgEmployeeNo } of useAppData().orgList)
       ask({ identityType: 2, identityCode: orgEmployeeNo }, (counts) =>

@@ -1,4 +1,4 @@
-import { answer, sent } from '@/test-phone'
+import { answer, answerLater, sent } from '@/test-phone'
 import type { WsMessage } from '@contract/commands'
 import type { UserOrg } from '@contract/organisation'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -6,6 +6,7 @@ import { navigateTo, reLaunch } from '@/platform/pages/stack'
 import { storage } from '@/platform/storage'
 import { toast } from '@/platform/toast'
 import { useAppData } from '@/store/appData'
+import { $account } from './account'
 import { changed, onChanged } from './changes'
 import { obey } from './commands'
 import { plugIn, type Plugged } from './plugged'
@@ -44,7 +45,12 @@ test.each<[string, unknown, string[]]>([
   ['refreshUserData', undefined, everything],
   ['refreshNotice', { identyType: 2, orgCode: 'A' }, ['emp/message/queryEmpMessage A']],
   ['refreshNotice', null, []],
-  ['refreshOrgStructure', { orgCode: 'A' }, ['mgr/org/org-employee/getJionOrgApplyCnt A']],
+  [
+    'refreshOrgStructure',
+    { orgCode: 'A' },
+    // Without an answer, all organisations are read, which have the number too.
+    ['mgr/org/org-employee/getJionOrgApplyCnt A', 'org/query/getUserOrg -'],
+  ],
   ['refreshOrgStructure', undefined, []],
   ['execActionEvent', undefined, []],
   ['constructor', {}, []],
@@ -113,6 +119,18 @@ test('counters change only by what is sent', async () => {
   await tell('updateOrgBusinessCount')
   await tell('updateUserBusinessCount')
   expect(count()).toBe(3)
+})
+
+test('an answer from before a counter has changed does not bring its old number back', async () => {
+  const orgBusinessCountList = (num: number) => [{ type: 'deal', num }]
+  const org = (num: number) => ({ orgCode: 'A', orgBusinessCountList: orgBusinessCountList(num) }) as UserOrg
+  const arrive = answerLater('org/query/getUserOrg')
+  const reading = $account.getMyOrgList()
+  await tell('updateOrgBusinessCount', { orgCode: 'A', orgBusinessCountList: orgBusinessCountList(3) })
+  answer({ 'org/query/getUserOrg': [org(3)] })
+  arrive([org(2)])
+  await reading
+  expect(useAppData().getOrgBusinessCountNum('A', 'deal')).toBe(3)
 })
 
 test.each([['账号已在别处注销'], [undefined]])('the server signs the person out, saying %j', async (tip) => {

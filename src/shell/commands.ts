@@ -8,7 +8,7 @@ import { $actionEvent } from './actionEvent'
 import { $appUpdate } from './appUpdate'
 import { changedElsewhere } from './changes'
 import { $login } from './login'
-import { $messageCount } from './messageCount'
+import { $messageCount, badges } from './messageCount'
 import { identyMessageApi, messageSync } from './notices'
 import { runCommand, runPlugged } from './plugged'
 
@@ -43,15 +43,18 @@ const table: {
     if (param?.tip) toast(param.tip)
     return $login.clearLoginInfo()
   },
-  updateOrgBusinessCount: given(({ orgCode, orgBusinessCountList }) =>
-    $messageCount.updateOrgBusinessCountList(orgCode, orgBusinessCountList),
-  ),
-  updateUserBusinessCount: given(({ userBusinessCountList }) =>
-    $messageCount.updateUserBusinessCountList(userBusinessCountList),
-  ),
+  updateOrgBusinessCount: given(({ orgCode, orgBusinessCountList }) => {
+    badges.changed()
+    $messageCount.updateOrgBusinessCountList(orgCode, orgBusinessCountList)
+  }),
+  updateUserBusinessCount: given(({ userBusinessCountList }) => {
+    badges.changed()
+    $messageCount.updateUserBusinessCountList(userBusinessCountList)
+  }),
   refreshOrgStructure: given(({ orgCode }, moment) => {
     changedElsewhere('member', undefined, moment)
-    return $messageCount.queryOrgStructureTips(orgCode)
+    // The organisations have this number, too, and are asked for until they come.
+    return $messageCount.queryOrgStructureTips(orgCode).catch($account.getMyOrgList)
   }),
   refreshOrgApply: $account.getMyOrgApplyList,
   refreshUserBizMessageCount: $account.refreshUserBizMessageCount,

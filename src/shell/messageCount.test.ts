@@ -66,7 +66,7 @@ test("organisations take their counters from the notices, and from the server's 
   answer({ 'mgr/org/org-employee/getJionOrgApplyCnt': 9 })
   await $messageCount.queryOrgStructureTips('A')
   answer({ 'mgr/org/org-employee/getJionOrgApplyCnt': refused })
-  await $messageCount.queryOrgStructureTips('A')
+  await expect($messageCount.queryOrgStructureTips('A')).rejects.toThrow()
   // The notices are older than that number.
   $messageCount.initBizMenuTips()
   expect(counts('A')).toEqual([9, 2, 0])

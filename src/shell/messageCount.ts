@@ -4,6 +4,7 @@ import { useAppData } from '@/store/appData'
 import { useChatData } from '@/store/chatData'
 import { useContactsData } from '@/store/contactsData'
 import { read } from './http'
+import { questions } from './session'
 
 /** Counters that the phone works out itself, from what the store holds. */
 const localCounts: Record<string, (type: IdentityType, code: string) => number> = {
@@ -39,6 +40,9 @@ function updateOrgBusinessCountList(orgCode: string, orgBusinessCountList: Busin
 const updateOrgBusinessCountByName = (orgCode: string, count: BusinessCount) =>
   updateOrgBusinessCountList(orgCode, [count])
 
+/** All that is asked about these numbers. */
+export const badges = questions()
+
 /** The numbers behind all badges. */
 export const $messageCount = {
   getNoReadCountByNameCode,
@@ -71,11 +75,8 @@ export const $messageCount = {
   },
   /** Asks how many people wait to join the organisation. */
   async queryOrgStructureTips(orgCode: string) {
-    try {
-      const num = await read('mgr/org/org-employee/getJionOrgApplyCnt', {}, { orgCode })
-      updateOrgBusinessCountByName(orgCode, { type: 'orgEmployeeJoinApply', num })
-    } catch {
-      // the badge keeps its number
-    }
+    badges.changed()
+    const num = await badges.upToDate(() => read('mgr/org/org-employee/getJionOrgApplyCnt', {}, { orgCode }))
+    updateOrgBusinessCountByName(orgCode, { type: 'orgEmployeeJoinApply', num })
   },
 }

@@ -18,22 +18,11 @@ const readAccountMessage = () => replyTo('message/readAccountMessage', {})
 const readEmpMessage = (orgCode: string) => replyTo('emp/message/readOrgMessage', {}, { orgCode })
 
 const asked = questions()
-/** Rises whenever one identity's notices change here. */
-let changes = 0
 
 /** The system's notices to each identity. */
 export const identyMessageApi = {
   initAllIdentyMessage: loader(
-    async () => {
-      let before
-      let list
-      do {
-        before = changes
-        list = await read('message/getAllIdentyMessage', {})
-        // Asked again where notices were read meanwhile, for the answer has them as unread.
-      } while (before !== changes)
-      return list
-    },
+    () => asked.upToDate(() => read('message/getAllIdentyMessage', {})),
     (list) => {
       useAppData().updateIdentyMessageList(list)
       save()
@@ -44,11 +33,11 @@ export const identyMessageApi = {
   async queryMessage(identyType: Type, orgCode: string, pageNo?: number, pageSize?: number) {
     const isFirst = !pageNo || pageNo === 1
     const renews = isFirst ? asked.begin(`${identyType} ${orgCode}`) : () => false
-    const notices = await (same(identyType, 1)
-      ? queryUserMessage(pageNo, pageSize)
-      : queryEmpMessage(orgCode, pageNo, pageSize))
+    const notices = await asked.upToDate(() =>
+      same(identyType, 1) ? queryUserMessage(pageNo, pageSize) : queryEmpMessage(orgCode, pageNo, pageSize),
+    )
     if (renews()) {
-      changes++
+      asked.changed()
       useAppData().refreshMessage({ identyType, orgCode, ...notices })
       save()
     }
@@ -69,10 +58,10 @@ export const identyMessageApi = {
 /** Keeps the notices in the store and on the phone as the server has them. */
 export const messageSync = {
   refreshMessageSync(identyType: Type, orgCode: string) {
-    identyMessageApi.queryMessage(identyType, orgCode).catch(() => {})
+    identyMessageApi.queryMessage(identyType, orgCode).catch(identyMessageApi.initAllIdentyMessage)
   },
   refreshMessageUnreadNum(identyType: Type, orgCode: string, unreadNum: number) {
-    changes++
+    asked.changed()
     useAppData().updateMessageRead({ identyType, orgCode, unreadNum })
     save()
   },

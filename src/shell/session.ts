@@ -21,12 +21,23 @@ export const session = {
  */
 export function questions() {
   const newest = new Map<unknown, symbol>()
+  let changes = 0
   return {
     /** Gives a question to ask later: has nothing newer been asked? */
     begin(about?: unknown) {
       const own = Symbol()
       newest.set(about, own)
       return () => newest.get(about) === own
+    },
+    /** The phone knows of a change, its own or one that the server tells: answers under way may be older. */
+    changed: () => void changes++,
+    /** Asks again where that has happened meanwhile, but not for ever: what always changes is soon told again. */
+    async upToDate<Answer>(ask: () => Promise<Answer>, isNewest = () => true) {
+      for (let tries = 5; ; tries--) {
+        const before = changes
+        const answer = await ask()
+        if (before === changes || tries === 1 || !isNewest()) return answer
+      }
     },
   }
 }

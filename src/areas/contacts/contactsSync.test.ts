@@ -35,6 +35,12 @@ test('a change made while contacts are read is not undone by the older answer', 
   expect(storage.get('contactsListLocal')).toMatchObject([{}, { groupList: [teaFriends] }])
 })
 
+test('where some contacts cannot be read, all are', async () => {
+  answer({ 'friends/getAllIdentyContacts': [contacts('', { groupList: [teaFriends] })] })
+  await contactsSync.refreshIdentyContacts(1, '')
+  expect(useContactsData().getPersonalGroupList).toEqual([teaFriends])
+})
+
 test('with a group its friends go into none; a refused change leaves all as it was', async () => {
   const friends = ['7', '8'].map((contactsGroupId) => ({ contactsGroupId }) as ContactFriend)
   const letterGroupFriendsList = [{ letter: 'A', list: friends }]

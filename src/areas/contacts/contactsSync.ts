@@ -15,27 +15,24 @@ import { useChatData } from '@/store/chatData'
 import { useContactsData } from '@/store/contactsData'
 
 const asked = questions()
-/** Rises whenever contacts change on this phone: what the server was asked before is older. */
-let changes = 0
 
 function save() {
-  changes++
+  asked.changed()
   $localCache.saveContactsList(useContactsData().contactsList)
 }
 
-/** Reads contacts until nothing has changed meanwhile; only the newest reading of the same ones counts. */
+/** Reads contacts; only the newest reading of the same ones counts. */
 async function load<Answer>(about: string, ask: () => Promise<Answer>, take: (answer: Answer) => void) {
   const isNewest = asked.begin(about)
-  let before
-  let answer
-  do {
-    before = changes
-    answer = await ask()
-    if (!isNewest()) return
-  } while (before !== changes)
+  const answer = await asked.upToDate(ask, isNewest)
+  if (!isNewest()) return
   take(answer)
   save()
 }
+
+/** Reads some of them. Where that fails all are read, for that is tried until they come. */
+const loadSome: typeof load = (about, ask, take) =>
+  load(about, ask, take).catch(contactsSync.initAllIdentyContacts)
 
 const friendsOf = (identyType: IdentityType, orgCode: string) =>
   useContactsData()
@@ -80,8 +77,10 @@ export const contactsSync = {
       REFRESH_IDENTY_CONTACTS: () => contactsSync.refreshIdentyContacts(identyType, orgCode),
       REFRESH_IDENTY_CONTACTS_APPLY: () => contactsSync.refreshIdentyFriendsApply(identyType, orgCode),
       REFRESH_IDENTY_SYSTEM_MESSAGE: () => messageSync.refreshMessageSync(identyType, orgCode),
-      REFRESH_IDENTY_SERVICE_PROVIDER_MESSAGE: () =>
-        useContactsData().updateMyServiceProviderTips({ identyType, orgCode, serviceProviderTips }),
+      REFRESH_IDENTY_SERVICE_PROVIDER_MESSAGE() {
+        useContactsData().updateMyServiceProviderTips({ identyType, orgCode, serviceProviderTips })
+        save()
+      },
       REFRESH_IDENTY_SERVICE_SORTS: () => contactsSync.orgServiceUseSortSync(orgCode),
     }
     for (const [type, refresh] of Object.entries(does))
@@ -95,21 +94,21 @@ export const contactsSync = {
   ),
 
   refreshIdentyContacts: (identyType: IdentityType, orgCode: string) =>
-    load<IdentityContacts>(
+    loadSome<IdentityContacts>(
       `${identyType} ${orgCode}`,
       () =>
         identyType === 1
           ? read('friends/queryPersonalContacts', {})
           : read('friends/queryEmpContacts', {}, { orgCode }),
       (identyContacts) => useContactsData().refreshContacts({ identyType, orgCode, identyContacts }),
-    ).catch(() => {}),
+    ),
 
   refreshIdentyFriendsApply: (identyType: IdentityType, orgCode: string) =>
-    load(
+    loadSome(
       `apply ${identyType} ${orgCode}`,
       () => read('friends-apply/queryReceiveApply', { identyType }, { orgCode }),
       (applyList) => useContactsData().refreshContactsApply({ identyType, orgCode, applyList }),
-    ).catch(() => {}),
+    ),
 
   addContactsGroupSync: (identyType: IdentityType, orgCode: string, group: ContactsGroup) =>
     addTo(useContactsData().getGroupList(identyType, orgCode), group),
@@ -149,12 +148,12 @@ export const contactsSync = {
 
   /** The person has another service provider. */
   refreshServiceProvider: () =>
-    load(
+    loadSome(
       'providers',
       () => read('serviceProvider/personalServiceProvider/queryOrgServiceOfAccount', {}),
       (serviceProviderList) =>
         useContactsData().refreshServiceProvider({ identyType: 1, serviceProviderList }),
-    ).catch(() => {}),
+    ),
   delServiceProviderSync(orgServiceId: string) {
     const list = useContactsData().getPersonalServiceProviderList
     const serviceProviderList = list.filter((provider) => !same(provider.orgServiceId, orgServiceId))
@@ -164,7 +163,7 @@ export const contactsSync = {
 
   /** The favourite providers of the person, or of an employee, have changed. */
   orgServiceUseSortSync: (orgCode: string) =>
-    load(
+    loadSome(
       `sorts ${orgCode}`,
       () =>
         orgCode
@@ -176,7 +175,7 @@ export const contactsSync = {
           orgCode,
           orgServiceUseSortList,
         }),
-    ).catch(() => {}),
+    ),
 
   /** Somebody has another private name. */
   updateNoteNameSync(changed: {

@@ -1,5 +1,6 @@
 import type { BizRelation, UserProfile } from '@contract/im'
 import { read } from '@/shell/http'
+import { questions } from '@/shell/session'
 import { useChatData } from '@/store/chatData'
 import { openChat } from './openChat'
 import { opened, table } from './database/table'
@@ -42,6 +43,14 @@ async function ask<Entry>(ids: string[], call: (some: string[]) => Promise<Entry
   return found
 }
 
+const asked = questions()
+
+/** To ask later of each id: has nothing newer been asked about it? */
+function begin(about: string, ids: string[]) {
+  const begun = new Map(ids.map((id) => [id, asked.begin(`${about} ${id}`)]))
+  return (id: string) => !!begun.get(id)?.()
+}
+
 /** Keeps with the conversations what they show of people now, so that the next start shows it too. */
 function keepShown(peers: string[]) {
   const known = new Set(peers)
@@ -51,26 +60,36 @@ function keepShown(peers: string[]) {
   }
 }
 
-/** Asks the server who stands behind IM user ids, and keeps it. */
-async function syncUserProfile(imUserIds: string[]) {
+/** Asks the server who stands behind IM user ids, and keeps it; `toStore` shows it at once. */
+async function syncUserProfile(imUserIds: string[], toStore = false) {
   if (!imUserIds.length) return []
+  const isNewest = begin('profile', imUserIds)
   const found = await ask(imUserIds, (some) => read('chat/im/getUserProfile', { imUserIds: some }))
+  const newest = found.filter(({ imUserId }) => isNewest(imUserId))
   await profiles.write(
     initBizDataDb(),
-    found.map((content) => ({ ...content, content, lastUpdateTime: Date.now() })),
+    newest.map((content) => ({ ...content, content, lastUpdateTime: Date.now() })),
   )
+  if (!toStore) return found
+  for (const profile of newest) {
+    useChatData().updateConversationListProfile(profile)
+    useChatData().updateCurrentProfile(profile)
+  }
+  keepShown(imUserIds)
   return found
 }
 
 /** Asks the server what others are to an identity, and keeps it; `toStore` shows it at once. */
 async function syncBizRelation(myImUserId: string, targetImUserIds: string[], toStore = false) {
   if (!targetImUserIds.length) return []
+  const isNewest = begin(myImUserId, targetImUserIds)
   const found = await ask(targetImUserIds, (some) =>
     read('relation/getUserBizRelation', { myImUserId, targetImUserIds: some }),
   )
+  const newest = found.filter(({ targetIdentityInfo }) => isNewest(targetIdentityInfo.imUserId))
   await relations.write(
     initBizDataDb(),
-    found.map((content) => {
+    newest.map((content) => {
       const { myIdentityInfo: mine, targetIdentityInfo: target } = content
       return {
         myImUserId,
@@ -85,7 +104,7 @@ async function syncBizRelation(myImUserId: string, targetImUserIds: string[], to
     }),
   )
   if (!toStore) return found
-  for (const relation of found) {
+  for (const relation of newest) {
     useChatData().updateConversationBizRelation(relation)
     if (openChat.is(myImUserId, relation.targetIdentityInfo.imUserId))
       useChatData().updateBizRelation(relation)
@@ -134,15 +153,7 @@ export const $bizInfo = {
 
   getUserLocalProfile: async (imUserId: string) => (await getProfiles([imUserId])).get(imUserId) ?? null,
   /** Asks the server, and shows what it says wherever the profiles are shown. */
-  async getUserProfileLast(imUserIds: string[]) {
-    const found = await syncUserProfile(imUserIds)
-    for (const profile of found) {
-      useChatData().updateConversationListProfile(profile)
-      useChatData().updateCurrentProfile(profile)
-    }
-    keepShown(imUserIds)
-    return !!found.length
-  },
+  getUserProfileLast: (imUserIds: string[]) => syncUserProfile(imUserIds, true),
   getBizRelation: async (own: string, peer: string): Promise<Partial<BizRelation>> =>
     (await getRelations(own, [peer])).get(peer) ?? $timUtil.getBizRelationDefault(),
 }

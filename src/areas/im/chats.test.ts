@@ -160,8 +160,19 @@ test('a start shows what the phone has, and asks for nothing unless something ha
 test('what a friend is called now stands in the list at the next start, too', async () => {
   const { accountNo: targetIdentyCode } = accounts[1]!
   const name = { myIdentyType: 1, targetIdentyType: 1, targetIdentyCode, noteName: '老周' } as const
+  const online = fetch
+  let arrive!: () => void
+  vi.stubGlobal('fetch', async (...ask: Parameters<typeof fetch>) => {
+    const answer = await online(...ask)
+    await new Promise<void>((resolve) => (arrive = resolve))
+    return answer
+  })
+  const older = $bizInfo.syncBizRelation(lin, [zhou], true)
+  vi.stubGlobal('fetch', online)
   await server.call('chat/chat-config/updateNoteName', name, { token: tokens[0] })
   await $bizInfo.syncBizRelation(lin, [zhou], true)
+  arrive()
+  await older
   $timInit.loginOutIm()
   await $timInit.loadLocalImAccountData()
   expect(row(lin, zhou)!.bizRelation.targetIdentityInfo!.showName).toBe('老周')
