@@ -147,7 +147,9 @@ export interface OrgInfo {
   orgInfo: PublicOrganisation
   /** The visitor may ask it to become a service provider. */
   showAdd: boolean
-  /** The visitor has asked to work there, and waits for an answer. */
+  /** The visitor may ask to work there. */
+  showJoin: boolean
+  /** The visitor has asked, and waits for an answer. */
   hasAsked: boolean
   /** It opens accounts, also for the visitor. */
   openAccountApply: boolean

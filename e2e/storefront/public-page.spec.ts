@@ -1,4 +1,4 @@
-import { aid, expect, fingers, newPhone, openPage, signIn, test } from '../harness'
+import { aid, call, expect, fingers, newPhone, openPage, signIn, test } from '../harness'
 
 /** With three people at its front desk. */
 const company = '330100100201'
@@ -8,6 +8,14 @@ test('somebody asks the front desk of an organisation, and asks it to serve them
   await signIn(page, phone)
   await openPage(page, `/pages/open/org/org-info?orgCode=${company}`)
   await expect(top.getByRole('heading', { name: '椒香源' })).toBeVisible()
+  // Its code leads to the same page, with a way to join.
+  const join = top.getByRole('button', { name: '申请加入组织' })
+  await expect(join).toBeHidden()
+  const { qrcodeJson } = await call(page, phone, 'org/getOrgQrcode', { orgCode: company })
+  await page.goto(qrcodeJson)
+  await join.click()
+  await expect(top.getByRole('button', { name: '申请加入' })).toBeVisible()
+  await page.goBack()
   const ask = async (name: string) => {
     await top.getByRole('button', { name: '客服' }).click()
     await top.getByRole('button', { name: '聊一聊' }).click()

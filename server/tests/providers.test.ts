@@ -90,6 +90,10 @@ test('who sits at the front desk is offered to colleagues, and not to themselves
   }
   expect(await reception(subManager)).toMatchObject([{ orgEmployeeNo: employee.orgEmployeeNo }])
   expect(await reception(employee)).toEqual([])
+  // Its own page tells of all who sit there.
+  const options = { token: server.signIn(employee.phone), orgCode }
+  const { data } = await server.call('org/getOrgReception', { orgCode, myIdentyType: 2 }, options)
+  expect(data.orgEmployeeList).toMatchObject([{ orgEmployeeNo: employee.orgEmployeeNo }])
 })
 
 test('a saved search finds own providers alone, and opens with what it looks for', async () => {

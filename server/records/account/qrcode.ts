@@ -57,7 +57,7 @@ function route({ token: qrcode, target }: Readonly<Qrcode>) {
             myOrgCode: '',
           })
     case 'organisation':
-      return withQuery('/pages/open/org/org-info', { orgCode: target.orgCode })
+      return withQuery('/pages/open/org/org-info', { orgCode: target.orgCode, byCode: 1 })
     case 'join': {
       const { orgCode, inviteEmpNo, applyType } = target
       return withQuery('/pages/open/org/join/join-apply', { orgCode, inviteEmpNo, applyType })
