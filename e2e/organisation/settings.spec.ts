@@ -149,7 +149,7 @@ test('a manager describes the organisation, binds its account and opens a busine
 })
 
 test('the bank refuses a collecting code, and accepts the next try', async ({ page, top, openPhone }) => {
-  const { mainManager, orgCode, orgName } = await aid(page, 'newOrganisation')
+  const { mainManager, orgCode, orgName, orgShortName } = await aid(page, 'newOrganisation')
   const button = (name: string) => top.getByRole('button', { name, exact: true })
   await signIn(page, mainManager.phone)
   await openPage(page, `${folder}/collecting-code/apply/my-apply-index?orgCode=${orgCode}`)
@@ -157,6 +157,10 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await button('我要申请').click()
   await top.getByPlaceholder('请填写开户人名称').fill('梁宏')
   await button('提交').click()
+  await expect(top.getByText('待处理')).toBeVisible()
+  // Who begins anew is led to what was sent.
+  await openPage(page, `${folder}/collecting-code/apply/apply-intro?orgCode=${orgCode}`)
+  await button('我要申请').click()
   await expect(top.getByText('待处理')).toBeVisible()
 
   const bankPhone = await openPhone(samplePhones.banker)
@@ -188,4 +192,13 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await expect(card).toContainText('梁宏')
   await button('返回').click()
   await expect(top.getByText('已处理')).toBeVisible()
+
+  // What the person applies for on their own is another application, whoever they act as.
+  await page.goto('/')
+  await button('切换身份').click()
+  await page.getByRole('dialog', { name: '切换身份' }).getByRole('button', { name: orgShortName }).click()
+  await openPage(page, `${folder}/collecting-code/apply/my-apply-detail?orgCode=`)
+  await button('我要申请').click()
+  await expect(top.getByPlaceholder('请填写开户人名称')).toBeVisible()
+  await expect(top.getByText('开户企业名称')).toBeHidden()
 })
