@@ -117,10 +117,12 @@ export interface QuickOrder extends Seen {
   buyerUpdateTransfer?: boolean
   showSellerCancleButton?: boolean
   sellerSendGoodsButton?: boolean
+  sellerConfirmTransferButton?: boolean
   /** For who may answer what the buyer asks back, and for who may only read it. */
   sellerAfterSalesSeeButton?: boolean
   sellerAfterSalesReadButton?: boolean
   sellerUpdateAddress?: boolean
+  sellerUpdateAccount?: boolean
   showPostageButton?: boolean
   showGoodsPriceButton?: boolean
   showSellerNoteButton?: boolean

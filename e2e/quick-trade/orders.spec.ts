@@ -155,17 +155,20 @@ test('a transfer is told with a photo, and the seller says that it has come', as
 
   const bossPhone = await openPhone(mainManager.phone)
   const boss = hands(bossPhone)
-  for (const [phone, { top }, note] of [
-    [sellerPhone, seller, '已到帐'],
-    [bossPhone, boss, '没看到'],
+  await openPage(sellerPhone, `/pages/mgr/quick-trade/order/quick-order-list?orgCode=${orgCode}`)
+  await seller.tap('确认收款')
+  await openPage(bossPhone, `/pages/chat/system-message?identyType=2&orgCode=${orgCode}`)
+  await boss.top.getByText('买家告知已转账').tap()
+  for (const [{ top }, note] of [
+    [seller, '已到帐'],
+    [boss, '没看到'],
   ] as const) {
-    await openPage(phone, `/pages/chat/system-message?identyType=2&orgCode=${orgCode}`)
-    await top.getByText('买家告知已转账').tap()
     await expect(top.getByText('尾号1234')).toBeVisible()
     await top.getByPlaceholder('请输入转帐备注').fill(note)
   }
   await seller.tap('已收款,确认提交')
   await seller.confirm('知道了,返回')
+  await expect(seller.card('龙井')).toContainText('待发货(已付款)')
   await expect(boss.top.getByText('已确认到帐')).toBeVisible()
   await boss.tap('已收款,确认提交')
   await expect(bossPhone.getByText('内容刚刚有变动')).toBeVisible()

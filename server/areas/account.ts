@@ -9,8 +9,13 @@ import { orgCounts, userCounts } from '../records/relation/counters'
 import { countCart } from '../records/trade/mall/cart'
 import { refuse } from '../refuse'
 
-const badgeCounters =
-  '_chat_noRead_count,_message_noRead_count,_contacts_noRead_personal_count,userQuickOrderDeal'
+const badgeCounters = [
+  '_chat_noRead_count',
+  '_message_noRead_count',
+  '_contacts_noRead_personal_count',
+  '_service_provider_noRead_personal_count',
+  'userQuickOrderDeal',
+].join()
 
 function accountInfo({ phone, barred, ...account }: Readonly<Account>): AccountInfo {
   return {

@@ -37,7 +37,11 @@ function bizMenu(
           'orgShopRefundDeal',
         ),
       quickMenuPage.length > 0 &&
-        badge(page('商品交易', 'quick-trade', '/pages/mgr/quick-trade/quick-workbench'), 'orgQuickOrderDeal'),
+        badge(
+          page('商品交易', 'quick-trade', '/pages/mgr/quick-trade/quick-workbench'),
+          'orgQuickOrderDeal',
+          'orgQuickRefundDeal',
+        ),
     ),
     badge(tab('服务商', 'provider', '/pages/mgr/org/emp/emp-service/emp-service'), 'myServiceProviderNumTip'),
     page('我的档案', 'archive', '/pages/mgr/org/emp/emp-archive/emp-archive'),
@@ -198,11 +202,14 @@ const quickMenu = (work: Work) =>
         ),
         'orgQuickOrderDeal',
       ),
-      work(
-        'mgr/quick-trade/after-sales/pageAfterSalesQuick',
-        '交易售后',
-        'after-sales',
-        '/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list',
+      badge(
+        work(
+          'mgr/quick-trade/after-sales/pageAfterSalesQuick',
+          '交易售后',
+          'after-sales',
+          '/pages/mgr/quick-trade/order/after-sales/quick-order-after-sales-list',
+        ),
+        'orgQuickRefundDeal',
       ),
       work(
         'mgr/quickTrade/sell/quickGoods/pageQuickGoods',

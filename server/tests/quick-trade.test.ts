@@ -204,6 +204,7 @@ const buttons: [flag: keyof QuickOrder, name: string][] = [
   ['showBuyerDeliveryButton', '收货'],
   ['buyerUpdateAddress', '改地址'],
   ['showSellerCancleButton', '取消'],
+  ['sellerConfirmTransferButton', '确认收款'],
   ['sellerSendGoodsButton', '发货'],
   ['sellerAfterSalesSeeButton', '处理售后'],
   ['sellerAfterSalesReadButton', '查看售后'],
@@ -222,10 +223,11 @@ const cases: [steps: string, state: string, buyer: string, seller: string][] = [
   ['pay', '待发货(已付款)', '申请退款 改地址', '发货 改地址 改备注'],
   ['ship', '已发货(未付款)', '申请取消 付款 收货', '改运费 改价 改备注'],
   ['ship pay', '已发货(已付款)', '申请退款 提前到帐 收货', '改备注'],
-  ['transfer', '待发货(买家称已转账，待确认)', '申请退款 改地址', '取消 发货 改地址 改备注'],
+  ['transfer', '待发货(买家称已转账，待确认)', '申请退款 改地址', '取消 确认收款 发货 改地址 改备注'],
   ['transfer confirm', '待发货(已付款)', '申请退款 改地址', '发货 改地址 改备注'],
   ['transfer drop', '已取消(未确认到帐)', '', '改备注'],
-  ['ship transfer', '已发货(买家称已转账，待确认)', '申请退款 收货', '改备注'],
+  ['ship transfer', '已发货(买家称已转账，待确认)', '申请退款 收货', '确认收款 改备注'],
+  ['ship receive transfer', '已收货(买家称已转账，待确认)', '申请退款', '确认收款 改备注'],
   ['ship receive', '已收货(未付款)', '申请取消 付款', '改运费 改价 改备注'],
   ['ship receive pay', '已收货(已付款)', '申请退款 提前到帐', '改备注'],
   ['pay ship early', '已发货(已付款)', '申请退款 收货', '改备注'],
@@ -264,7 +266,8 @@ test.each(['person', 'purchaser'] as const)(
         const told = { quickOrderCode, seen, sellerPayNote: '' }
         await seller.call('mgr/quick-trade/order/uploadOfflienPayInfo', told)
       },
-      drop: (quickOrderCode) => seller.call('mgr/quick-trade/order/cancleQuickOrder', { quickOrderCode }),
+      drop: async (quickOrderCode) =>
+        seller.call('mgr/quick-trade/order/cancleQuickOrder', await seller.see(quickOrderCode)),
       async ask(quickOrderCode) {
         const afterSalesType = (await buyer.see(quickOrderCode)).payOrderRecord ? 2 : 1
         const ask = { quickOrderCode, afterSalesType, applyReason: 1, applyDesc: '' } as const
@@ -874,12 +877,15 @@ test('nobody pays, sends or cancels what has become something else since they lo
   await buyer.call('quick-trade/order/updateAddress', { ...one, ...to })
   expect((await seller.ship(quickOrderCode, packed.seen)).msg).toMatch('有变动')
 
-  const cancel = async (order: QuickOrder) => seller.call('mgr/quick-trade/order/cancleQuickOrder', order)
+  const cancel = (order: typeof one | QuickOrder) =>
+    seller.call('mgr/quick-trade/order/cancleQuickOrder', order)
   const tell = (quickOrderCode: string) =>
     buyer.call('quick-trade/order/pay/uploadPayToOrgOfflinePayInfo', { quickOrderCode, buyerPayNote: '' })
   const unpaid = await seller.see(quickOrderCode)
   await tell(quickOrderCode)
   expect((await cancel(unpaid)).msg).toMatch('有变动')
+  // An older phone doesn't say what it has seen.
+  expect((await cancel(one)).msg).toMatch('买家称已转账')
   expect((await seller.ship(quickOrderCode)).code).toBe(1)
 
   const paying = await order(buyer, seller, seller.tea)
@@ -950,7 +956,7 @@ test('who did not cancel an order learns that it is cancelled', async () => {
   expect(newest(buyer.userAccountNo)).toBe('卖家取消订单')
 })
 
-test('one notice tells of several orders, and each transfer has its own, by which alone it is confirmed', async () => {
+test('one notice tells of several orders, and each transfer has its own', async () => {
   const [seller, buyer] = [newSeller(), newBuyer()]
   const codes = [await order(buyer, seller, seller.tea), await order(buyer, seller, seller.tea)]
   // Who has looked in vain for the money hears that the buyer corrects what they told of it.
@@ -1032,6 +1038,18 @@ test('what concerns somebody who is gone, or has no right, reaches who can do so
   await seller.call('mgr/quick-trade/after-sales/refuseAfterSalesQuick', second)
   expect(titles(employee)).toEqual(['卖家拒绝售后申请'])
   expect(titles(buyer.org!.purchaseManager)).toEqual(['卖家拒绝售后申请'])
+
+  // Who only answers requests hears of each, whoever has sold the order.
+  changeEmployee(clerk.orgEmployeeNo, { permissionIdList: ['703'] })
+  const answerer = phoneOf({ phone: clerk.phone, orgCode: clerk.orgCode })
+  const other = await order(buyer, seller, seller.tea)
+  await buyer.pay(other)
+  const ask = { ...back, quickOrderCode: other }
+  await buyer.call(`${buyer.start}/after-sales/applyQuickOrderAfterSales`, ask)
+  expect([titles(clerk), answerer.badges]).toEqual([['买家申请退款'], { orgQuickRefundDeal: 1 }])
+  const asked = (await answerer.call('mgr/quick-trade/after-sales/getAfterSalesQuick', ask)).data
+  await answerer.call('mgr/quick-trade/after-sales/agreeAfterSalesQuick', asked)
+  expect(answerer.badges).toEqual({ orgQuickRefundDeal: 0 })
 
   const cheaper = await order(buyer, seller, seller.tea)
   const { orderPaySign } = await buyer.sign(cheaper)

@@ -31,6 +31,7 @@ import { quickPayChannels } from '../../records/trade/money/pay-channel'
 import {
   allowed,
   dealOf,
+  isClaimed,
   termsOf,
   transferTermsOf,
   waysToPay,
@@ -222,7 +223,10 @@ export const orders: Handlers<QuickOrderCalls> = {
     changeReceiver(order, typedReceiver(ask), 'seller')
   },
   'mgr/quick-trade/order/cancleQuickOrder'({ employee: { orgCode }, ask }) {
-    cancelQuickOrder(asTold(quickOrderOf({ orgCode }, ask.quickOrderCode), ask), 'seller')
+    const order = asTold(quickOrderOf({ orgCode }, ask.quickOrderCode), ask)
+    // Older phones ask as if nothing was told of any money.
+    if (isClaimed(order) && !ask.toldSeen) throw refuse('买家称已转账，请先确认是否到帐')
+    cancelQuickOrder(order, 'seller')
   },
   'mgr/quick-trade/order/updateQuickOrderGoodsPrice'({ employee: { orgCode }, ask }) {
     const { sellPrice, goodsAmount } = ask

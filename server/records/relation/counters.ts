@@ -7,7 +7,7 @@ import { business } from '../organisation/organisation'
 import { countAsked } from '../trade/after-sales-counts'
 import { countCart } from '../trade/mall/cart'
 import { countQuickDeals } from '../trade/quick/quick-order-counts'
-import { seesPurchases, seesSales } from '../trade/quick/quick-order-news'
+import { onlyAnswers, seesPurchases, seesSales } from '../trade/quick/quick-order-news'
 import { countShopDeals } from '../trade/mall/shop-order-counts'
 
 // The numbers behind the badges, counted whenever somebody asks.
@@ -29,8 +29,9 @@ export const orgCounts = (employee: Readonly<Employee>): BusinessCount[] => [
   },
   {
     type: 'orgShopRefundDeal',
-    num: mayIn(employee, business.shop, 'refunds') ? countAsked(employee.orgCode) : 0,
+    num: mayIn(employee, business.shop, 'refunds') ? countAsked(employee.orgCode, 'shop') : 0,
   },
+  { type: 'orgQuickRefundDeal', num: onlyAnswers(employee) ? countAsked(employee.orgCode, 'quick') : 0 },
   {
     type: 'orgPurchaseQuickOrderDeal',
     num: seesPurchases(employee) ? countQuickDeals('buyer', employee.orgCode) : 0,

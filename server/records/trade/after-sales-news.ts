@@ -21,7 +21,7 @@ export function tellRequest({ trade, orderCode, afterSalesCode, orgCode }: Reado
     ? shopReadersOf(shopOrders.get(orderCode)!)
     : quickReadersOf(quickOrders.get(orderCode)!)
   tellChange('afterSales', afterSalesCode, readers)
-  if (isMall) tellAsked(orgCode)
+  tellAsked(orgCode, trade)
 }
 
 /** Gives those who answer the buyers of a shop a notice of what one of them asks. */
@@ -30,7 +30,8 @@ export const askShop = ({ orgCode, afterSalesCode, orderCode, refundTotalMoney }
     orderCode,
     title: '买家申请退款',
     words: `希望退款¥${refundTotalMoney}，${inTime}`,
-    todo: inTime,
+    // Colleagues may have answered some of them.
+    todo: `未处理的${inTime}`,
     page: shopRequestPage(afterSalesCode, orgCode),
     list: withQuery('/pages/mgr/shop/order/after-sales/shop-order-after-sales-list', {
       orgCode,

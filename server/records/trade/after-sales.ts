@@ -43,7 +43,7 @@ schema(`CREATE INDEX IF NOT EXISTS afterSalesDue ON afterSales (body ->> 'dueAt'
 
 /** How long the seller may take before the system agrees for them, and how they read of it. */
 export const toAnswer = 3 * 24 * 60 * 60
-export const inTime = '请在3天内处理，超时系统自动同意'
+export const inTime = '请在申请后3天内处理，超时系统自动同意'
 
 /** New ones go to the end, for their numbers are kept. */
 export const reasons = [

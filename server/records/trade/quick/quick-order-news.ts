@@ -12,6 +12,9 @@ import type { StoredQuickOrder } from './quick-order'
 import { activeStaff } from './quick-setting'
 
 export const seesSales = (employee: Readonly<Employee>) => mayIn(employee, business.quick, 'orders')
+/** Whether somebody answers what buyers ask back, and sees no orders that would tell of it. */
+export const onlyAnswers = (employee: Readonly<Employee>) =>
+  !seesSales(employee) && mayIn(employee, business.quick, 'refunds')
 export const seesPurchases = (employee: Readonly<Employee>) => mayIn(employee, business.purchase, 'orders')
 
 /** The accounts of all who see an order, on both sides. */
@@ -28,7 +31,7 @@ const sold = '/pages/mgr/quick-trade/order'
 
 /**
  * Gives a notice to whoever sells an order, or to those who may deal with that in their place; to all of them where no list leads
- * to it, so that it never waits for one person.
+ * to it, so that it never waits for one person. Who only answers requests hears of each.
  */
 function tell(
   { orgCode, sellerEmpNo }: Readonly<StoredQuickOrder>,
@@ -37,11 +40,13 @@ function tell(
 ) {
   const staff = activeStaff(orgCode, sellerEmpNo)
   const right = [business.quick, name] as const
-  if (!news.list) return tellStaff(employeesWith(orgCode, ...right), news)
-  tellStaff(mayIn(staff, ...right) ? [staff] : workersWith(orgCode, ...right), news)
+  const able = employeesWith(orgCode, ...right)
+  if (!news.list) return tellStaff(able, news)
+  const own = able.filter((one) => one.orgEmployeeNo === staff.orgEmployeeNo || onlyAnswers(one))
+  tellStaff(mayIn(staff, ...right) ? own : workersWith(orgCode, ...right), news)
 }
 
-/** Tells the seller what they can do with an order now: on its own page, or on another that is reached only so. */
+/** Tells the seller what they can do with an order now: on its own page, or on the one for just that. */
 export function tellSeller(
   order: Readonly<StoredQuickOrder>,
   title: string,
@@ -67,7 +72,8 @@ export function askSeller(order: Readonly<StoredQuickOrder>, title: string, wish
     state: AfterSalesState.waiting,
   })
   const page = quickOrderPage(quickOrderCode, 'seller', orgCode)
-  tell(order, 'refunds', { orderCode: quickOrderCode, title, words: `${wish}，${todo}`, todo, page, list })
+  const words = `${wish}，${todo}`
+  tell(order, 'refunds', { orderCode: quickOrderCode, title, words, todo: `未处理的${todo}`, page, list })
 }
 
 /** Whom the seller writes to: the person who has bought, or who deals with the order for the organisation. */

@@ -29,6 +29,7 @@ import {
   quickOrders,
   termsOf,
   transferTermsOf,
+  waysToPay,
   type StoredQuickOrder,
 } from './quick-order'
 import { quickOrderOf } from './quick-order-changes'
@@ -143,10 +144,14 @@ export function quickSellerView(order: Readonly<StoredQuickOrder>, reader: Reado
     sellerNote: order.sellerNote,
     showSellerCancleButton: may.cancelAsSeller && can('mgr/quick-trade/order/cancleQuickOrder'),
     sellerSendGoodsButton: may.ship && can('mgr/quick-trade/order/sendQuickOrderGoods'),
+    sellerConfirmTransferButton:
+      isClaimed(order) && may.correctTransfer && can('mgr/quick-trade/order/uploadOfflienPayInfo'),
     sellerAfterSalesSeeButton: order.hasAfterSales && answers,
     sellerAfterSalesReadButton:
       order.hasAfterSales && !answers && can('mgr/quick-trade/after-sales/getAfterSalesQuick'),
     sellerUpdateAddress: may.changeAddress && can('mgr/quick-trade/order/updateAddress'),
+    sellerUpdateAccount:
+      may.changeMoney && waysToPay([order]).transfer && can('mgr/quick-trade/order/updateReceiveAccount'),
     showPostageButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderPostage'),
     showGoodsPriceButton: may.changeMoney && can('mgr/quick-trade/order/updateQuickOrderGoodsPrice'),
     showSellerNoteButton: can('mgr/quick-trade/order/updateSellerNote'),

@@ -10,6 +10,10 @@ export const buyerIn = ({ buyerType, buyerCode = '', buyerOrgCode = '' }: Query)
   buyerOrgCode,
 })
 
+/** What the seller is to know before an order ends of which only its buyer says that it is paid. */
+const toldOnly = (money: number, deed: string) =>
+  `买方称已转账¥${money},贵企业尚未确认到帐。${deed}后订单结束;如已到帐,请把款项转账退回买方`
+
 const sold = '/pages/mgr/quick-trade/order'
 const soldRequests = `${sold}/after-sales/quick-order-after-sales`
 
@@ -48,7 +52,8 @@ export const seller: Viewer = (query) => {
         flag: 'showSellerCancleButton',
         call: 'mgr/quick-trade/order/cancleQuickOrder',
         title: '确认取消此订单',
-        text: () => '未付款未发货订单商家可以取消',
+        text: ({ money, payOrderRecord }) =>
+          payOrderRecord?.unconfirmed ? toldOnly(money, '取消') : '未付款未发货订单商家可以取消',
         done: '取消成功',
         failed: '取消失败:',
         noAnswer: '取消异常',
@@ -58,6 +63,12 @@ export const seller: Viewer = (query) => {
         flag: 'sellerSendGoodsButton',
         main: true,
         page: orderAt(`${sold}/logistics/quick-order-send`, orgCode),
+      },
+      {
+        label: '确认收款',
+        flag: 'sellerConfirmTransferButton',
+        main: true,
+        page: orderAt(`${sold}/quick-order-receiver-pay-offline`, orgCode),
       },
       {
         label: '处理售后',
@@ -87,8 +98,7 @@ export const seller: Viewer = (query) => {
         title: '确认同意此售后单',
         text({ afterSalesType, refundTotalMoney, byTransfer, unconfirmed }) {
           if (afterSalesType === 1) return '同意后商品交易订单将取消(不可恢复),请确认'
-          if (unconfirmed)
-            return `买方称已转账¥${refundTotalMoney},贵企业尚未确认到帐。同意后订单结束;如已到帐,请把款项转账退回买方`
+          if (unconfirmed) return toldOnly(refundTotalMoney, '同意')
           return byTransfer
             ? `买方的货款已直接转账给贵企业,同意后请把¥${refundTotalMoney}转账退回买方,请确认`
             : `同意后商品交易订单将退款¥${refundTotalMoney}给买方,请确认`

@@ -201,7 +201,7 @@ export function useQuickOrder(side: OrderSide) {
           facts: factsOf(['订单编号', order.quickOrderCode, true], ['下单时间', order.createTime]),
         },
         account &&
-          order.showPostageButton && {
+          order.sellerUpdateAccount && {
             title: '线下收款账户',
             facts: [
               {
