@@ -17,8 +17,15 @@ import {
   rowOf,
   workingMember,
 } from '../records/organisation/employee'
-import { manages, openBusiness, tellPlace, worksIn } from '../records/organisation/employee-business'
-import { grant, permissionTree } from '../records/organisation/permission'
+import {
+  manages,
+  mayIn,
+  openBusiness,
+  rightsOf,
+  tellPlace,
+  worksIn,
+} from '../records/organisation/employee-business'
+import { grant } from '../records/organisation/permission'
 import { tellOrganisation } from '../records/organisation/organisation'
 import { goodsCategories } from '../records/common/category'
 import { noRight, refuse } from '../refuse'
@@ -58,12 +65,13 @@ export const rights: Handlers<RightsCalls> = {
   },
 
   'mgr/org/permission/getOrgBizEmployeePermissionList': ({ employee, ask }) =>
-    permissionTree(memberOf(employee.orgCode, ask.orgEmployeeNo), Number(ask.orgBizType)),
+    rightsOf(memberOf(employee.orgCode, ask.orgEmployeeNo), Number(ask.orgBizType)),
   'mgr/org/permission/saveOrgBizEmployeePermission'({ employee, ask }) {
     const type = openBusiness(employee, ask.orgBizType)
     const member = memberOf(employee.orgCode, ask.orgEmployeeNo)
     if (!worksIn(member, type)) throw refuse('该员工未加入该业务')
-    if (selectedPermissions(permissionTree(member, type)) !== ask.before)
+    if (mayIn(member, type)) throw refuse('管理员拥有全部权限，不用设置')
+    if (selectedPermissions(rightsOf(member, type)) !== ask.before)
       throw refuse('该员工的权限刚被修改过，请核对后再保存')
     const granted = ask.permissionList
       ? listIn<{ permissionId: number; expData: unknown }>(ask.permissionList)

@@ -1,4 +1,5 @@
 import type { Ask, Path } from '@contract/index'
+import { allOf } from '@rules/lists'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { members } from '../areas/members'
 import { rights as rightsInBusinesses } from '../areas/rights'
@@ -424,6 +425,15 @@ test('a right in a business opens its page in the menu, and goes with the place 
   expect(await menu()).toEqual([true, '商品管理,全部商品,发布商品'])
   const tree = (await manager.ask('mgr/org/permission/getOrgBizEmployeePermissionList', place)).data
   expect(tree[0]!.children![0]).toMatchObject({ permissionId: 102, nlevelMark: '/0/101/102/', checked: true })
+
+  // Who runs the shop keeps all rights, without losing those of their own.
+  const run = { orgEmployeeNo, bizType: '1' }
+  await manager.ask('mgr/org/org-employee/setBizManager', run)
+  const all = (await manager.ask('mgr/org/permission/getOrgBizEmployeePermissionList', place)).data
+  expect(allOf(all).every(({ checked, disabled }) => checked && disabled)).toBe(true)
+  expect((await save('')).msg).toContain('拥有全部权限')
+  await manager.ask('mgr/org/org-employee/cancelBizManager', run)
+  expect(employees.get(orgEmployeeNo)!.permissionIdList).toEqual(['102'])
 
   const head = phoneOf(org.shopManager.phone, org.orgCode)
   const staff = (await head.ask('mgr/org/org-biz-employee/getOrgBizEmployeeList', place)).data

@@ -5,9 +5,8 @@ import { keepPicture } from '../../files'
 import { regionNames } from '../../records/common/region'
 import { addStaff, candidatesFor, removeStaff, staffRows } from '../../records/organisation/business-staff'
 import { memberOf, membersOf } from '../../records/organisation/employee'
-import { openBusiness, setBusinessManager } from '../../records/organisation/employee-business'
+import { openBusiness, rightsOf, setBusinessManager } from '../../records/organisation/employee-business'
 import { business, organisations } from '../../records/organisation/organisation'
-import { permissionTree } from '../../records/organisation/permission'
 import { goodsCategories } from '../../records/common/category'
 import {
   addServiceStaff,
@@ -84,7 +83,7 @@ export const staff: Handlers<StaffCalls> = {
     })
   },
   'mgr/shop/shop-employee/getShopEmployeePermissionList': ({ employee, ask }) =>
-    permissionTree(memberOf(employee.orgCode, ask.orgEmployeeNo), business.shop),
+    rightsOf(memberOf(employee.orgCode, ask.orgEmployeeNo), business.shop),
   'mgr/org/business/set/setShopManager'({ employee, ask }) {
     setBusinessManager(memberOf(employee.orgCode, ask.orgEmployeeNo), business.shop, true)
   },

@@ -12,7 +12,7 @@ import { command, tellChange } from '../../reach'
 import { refuse } from '../../refuse'
 import { changeEmployee, checkWorking, employees, isManager, type Employee } from './employee'
 import { business, isOpen, organisations } from './organisation'
-import { grant } from './permission'
+import { grant, permissionTree } from './permission'
 
 export type BizType = keyof typeof managerFields
 
@@ -45,6 +45,10 @@ export const mayIn = (employee: Readonly<Employee>, ...[type, ...names]: RightsI
   isManager(employee) ||
   manages(employee, type) ||
   names.some((name) => employee.permissionIdList.includes(String(numbers[type]?.[name])))
+
+/** An employee's rights in a business, as who gives them sees them. */
+export const rightsOf = (employee: Readonly<Employee>, type: number) =>
+  permissionTree(employee, type, mayIn(employee, type))
 
 // Every change of an order asks who has some right, however many work there: those with any are found by an index.
 const runsAny = ['mainManager', 'subManager', ...Object.values(managerFields)]

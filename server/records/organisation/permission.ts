@@ -69,21 +69,26 @@ const idsIn = (type: number) => allOf(rightsIn[type] ?? []).map(({ permissionId 
 export const lacksRights = ({ permissionIdList }: Readonly<Employee>, type: number) =>
   hasRights(type) && !idsIn(type).some((id) => permissionIdList.includes(id))
 
-/** The rights in a business with those that an employee has; the first piece of each path is the root. */
+/**
+ * The rights in a business with those that an employee has; the first piece of each path is the root. Who `hasAll` keeps them, in
+ * the whole shop.
+ */
 export function permissionTree(
   { permissionIdList, permissionScopes }: Readonly<Employee>,
   type: number,
+  hasAll: boolean,
 ): PermissionNode[] {
   const nodesOf = (rights: Right[], path: string): PermissionNode[] =>
-    rights.map(({ permissionId, permissionName, permissionType = 1, children = [] }) => {
+    rights.map(({ permissionId, permissionName, children = [], ...right }) => {
       const nlevelMark = `${path}${permissionId}/`
+      const permissionType = (!hasAll && right.permissionType) || 1
       return {
         permissionId,
         permissionName,
         permissionType,
         nlevelMark,
-        checked: permissionIdList.includes(String(permissionId)),
-        disabled: false,
+        checked: hasAll || permissionIdList.includes(String(permissionId)),
+        disabled: hasAll,
         set: permissionType === 2,
         children: nodesOf(children, nlevelMark),
         ...(permissionType === 2 && { expDataJson: permissionScopes[permissionId] ?? wholeShop }),
