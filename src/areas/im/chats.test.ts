@@ -330,6 +330,14 @@ test('messages are taken back on both phones, deleted on one, and cleared', asyn
   await $timMessage.deleteMessage(lin, zhou, [right.ID])
   expect(shown()).not.toContain('留下')
   expect(await $timDb.getMessage(zhou, right.ID)).toBeTruthy()
+  vi.spyOn(Socket.prototype, 'send').mockImplementationOnce(function (this: Socket, text) {
+    setTimeout(() => this.send(text), 300)
+  })
+  await $timSend.sendTextMessage(lin, zhou, '还在路上')
+  const { ID } = chat().messageList.at(-1)!
+  await $timMessage.deleteMessage(lin, zhou, [ID])
+  await expect.poll(() => $timDb.getMessage(zhou, ID)).toMatchObject({ isRevoked: true })
+
   expect(await $timMessage.deleteMessage(lin, zhou, Array(11).fill(right.ID))).toBe(false)
   expect(toast).toHaveBeenCalledWith('一次最多删除10条数据!')
 
@@ -384,6 +392,7 @@ test('what is done without a connection is done at the next start, and comes bac
     lastMessage: { messageForShow: '在的' },
   })
   expect((await $timDb.getChanges(lin))!).toEqual([])
+  expect(toast).not.toHaveBeenCalledWith('消息撤回失败-1')
 })
 
 test('what the phone has no room for is shown and told of once, and is kept at the next start with room', async () => {

@@ -198,6 +198,8 @@ export const $timConversation = {
       return false
     }
     await $timDb.clearMessage(own, conversationID)
+    // Of a message that never went out the service tells nothing.
+    if (openChat.is(own, conversationID.slice(TYPES.CONV_C2C.length))) useChatData().clearCurrentMessage()
     return true
   },
 

@@ -221,6 +221,12 @@ export const $timDb = {
     return make(
       own,
       ids.map((ID) => ({ kind: 'delete', about: ID, more: { conversationID } })),
+      // What is on its way may arrive all the same: it is taken back first.
+      [
+        `replace into im_change (kind, about, more) select 'revoke', ID, '' from im_message
+          where ID in (select value from json_each(?)) and status = 'sending'`,
+        [JSON.stringify(ids)],
+      ],
       [deletion, [JSON.stringify(ids)]],
     )
   },

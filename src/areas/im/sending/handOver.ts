@@ -35,8 +35,10 @@ export function createHandOver(own: string, sdk: ImSdk) {
       if (kind !== 'send') await tellers[kind](sdk, about, more as never)
       else if (message?.status === 'sending') await deliver(own, sdk, message)
     } catch (failure) {
-      if (isUndecided(failure)) return (failure as ImFailure).code === refusal.noConnection
-      if (kind === 'revoke') toast('消息撤回失败-1')
+      const { code } = failure as ImFailure
+      if (isUndecided(failure)) return code === refusal.noConnection
+      // What has never arrived need not be taken back.
+      if (kind === 'revoke' && code !== refusal.noMessage) toast('消息撤回失败-1')
     }
     return $timDb.deleteChange(own, change)
   }
