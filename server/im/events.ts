@@ -2,7 +2,7 @@ import type { ImAsks, ServiceFrame, WireEvent } from '@contract/im-wire'
 import { now } from '../clock'
 import { afterCommit, sql } from '../database'
 import { openOnes } from '../reach'
-import { sessions } from '../records/account/session'
+import { noteOnPhone, sessions } from '../records/account/session'
 import { conversationWith, messageIn, type MessageRow } from './tables'
 
 // What happens to an account is numbered: messages, and what was read, taken back or changed. A phone names the last number
@@ -156,13 +156,15 @@ const hour = () => Math.floor(now() / 3600)
 
 /** A phone has on its disk what it was told up to the event `number`. */
 export function noteKept(connection: Connection, number: number) {
-  if (connection.toldKept === hour() || !Number.isSafeInteger(number) || number > connection.number) return
+  const { owner, sessionId, toldKept } = connection
+  if (toldKept === hour() || !Number.isSafeInteger(number) || number > connection.number) return
+  if (!sessions.get(sessionId)) return connection.close()
   connection.toldKept = hour()
   sql(
     `INSERT INTO imKept VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET number = max(number, excluded.number)`,
     hour(),
-    connection.owner,
-    number,
+    owner,
+    noteOnPhone(sessionId, owner, number),
   )
 }
 
@@ -174,7 +176,7 @@ interface Arrived {
   ID: string
 }
 
-/** Forgets events that one of the account's phones has had for so many seconds, at most `limit` at once, and gives them. */
+/** Forgets events that all phones of the account have had for so many seconds, at most `limit` at once, and gives them. */
 export function forgetEvents(age: number, limit: number) {
   const until = hour() - age / 3600
   const old = sql<Arrived>(

@@ -19,7 +19,7 @@ export function drop(owner: string, peer: string, ID: string) {
   removeFiles(message.sender, filesIn(messageIn(message).payload))
 }
 
-/** Forgets what has been on one of a person's phones for long; previews of conversations stay. */
+/** Forgets what has been on all phones of a person for long; previews of conversations stay. */
 export function forgetOldMessages() {
   for (const { owner, kind, peer, ID } of forgetEvents(keptFor, atOnce))
     if (kind === 'in' || kind === 'out') drop(owner, peer, ID)

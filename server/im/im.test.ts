@@ -5,9 +5,12 @@ import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { create, draftOf, EVENT, type ImEvents } from '@/areas/im/client'
 import { transaction } from '../database'
+import { findByPhone } from '../records/account/account'
+import { endSession, endSessionsOf } from '../records/account/session'
 import { samplePhones } from '../seed/phones'
 import { startServer } from '../tests/testing'
 import { forgetOldMessages } from './forget'
+import { sign } from './signature'
 import { createNetwork } from './testing'
 
 vi.stubGlobal('WebSocket', WebSocket)
@@ -415,28 +418,41 @@ function later(days: number) {
   for (let second = 0; second < 9; second++) transaction(forgetOldMessages)
 }
 
-test('messages and their files wait until a phone has them, however long, and a week from then on', async () => {
-  const [a, before] = [await chatter(lin), await chatter(chen)]
-  await a.say(before.imUserId, '走之前')
-  await expect.poll(() => before.told).toEqual(['走之前'])
-  before.sdk.destroy()
-  const { url } = await sendPicture(a, before.imUserId)
-  later(10)
-  const b = await chatter(chen, { since: before.number() })
-  expect((await b.history(a.imUserId)).slice(-2)).toEqual(['走之前', 'image'])
+const sessionIdOf = ({ userSig }: Chatter) => userSig.split('.')[0]!
 
-  // The next login tells what both have kept by now; what is asked after it is answered after it.
-  for (const [phone, { number }] of [
-    [lin, a],
-    [chen, b],
-  ] as const)
-    await (await chatter(phone, { since: number() })).history('')
+/** Phones tell at their next start what they have kept; what is asked after it is answered after it. */
+async function startAgain(...phones: Chatter[]) {
+  for (const phone of phones) {
+    const sdk = create({ address })
+    const userSig = sign(phone.imUserId, sessionIdOf(phone))
+    await sdk.login({ userID: phone.imUserId, userSig, since: phone.number() })
+    await sdk.getConversationList()
+    sdk.destroy()
+  }
+}
+
+test('messages and their files wait until all phones of a person have them, and a week from then on', async () => {
+  for (const phone of [lin, chen]) endSessionsOf(findByPhone(phone)!.userAccountNo)
+  const [a, off] = [await chatter(lin), await chatter(chen)]
+  await a.say(off.imUserId, '走之前')
+  await expect.poll(() => off.told).toEqual(['走之前'])
+  off.sdk.destroy()
+  const { url } = await sendPicture(a, off.imUserId)
+  later(10)
+  const b = await chatter(chen, { since: off.number() })
+  const left = async () => [(await b.history(a.imUserId)).slice(-2), (await fetch(url)).status]
+  const all = [['走之前', 'image'], 200]
+  expect(await left()).toEqual(all)
+  await startAgain(a, b)
+  later(8)
+  expect(await left()).toEqual(all)
+
+  endSession(sessionIdOf(off))
+  await startAgain(a, b)
   later(6)
-  expect((await b.history(a.imUserId)).slice(-2)).toEqual(['走之前', 'image'])
-  expect((await fetch(url)).status).toBe(200)
+  expect(await left()).toEqual(all)
   later(2)
-  expect(await b.history(a.imUserId)).toEqual([])
-  expect((await fetch(url)).status).toBe(404)
+  expect(await left()).toEqual([[], 404])
   expect((await b.with(a.imUserId)).lastMessage.messageForShow).toBe('[图片]')
 })
 

@@ -3,7 +3,7 @@ import { previewOf } from '@rules/chat'
 import { schema } from '../database'
 
 // Both sides of a chat share its messages; what each of them still has of it stands in a history of their own. `imKept` says
-// up to which event a phone of an account had kept everything in an hour. Of the events that are forgotten, those by which
+// up to which event all phones of an account had kept everything in an hour. Of the events that are forgotten, those by which
 // phones lose something stay in `imGone`.
 schema(`
   CREATE TABLE IF NOT EXISTS imMessage (

@@ -10,6 +10,8 @@ export interface Session {
   sessionId: string
   userAccountNo: string
   deviceNo: string
+  /** By chat account, up to which event the phone has kept everything. */
+  kept: Record<string, number>
 }
 
 interface Token {
@@ -23,7 +25,8 @@ interface Token {
 const hour = 3600
 const lifetime = { access: 2 * hour, refresh: 30 * 24 * hour }
 
-export const sessions = collection<Session>('session', 'sessionId')
+const blank = { kept: {} as Session['kept'] }
+export const sessions = collection<Session, typeof blank>('session', 'sessionId', blank)
 const tokens = collection<Token>('token', 'hash')
 schema("CREATE INDEX IF NOT EXISTS tokenExpireTime ON token (body ->> 'expireTime')")
 
@@ -94,6 +97,13 @@ export function expireTokens(userAccountNo: string, kinds: Token['kind'][]) {
   for (const session of sessionsOf(userAccountNo))
     for (const token of tokensOf(session.sessionId))
       if (kinds.includes(token.kind)) tokens.change(token.hash, { expireTime: now() })
+}
+
+/** Notes up to which event a phone has kept a chat account; gives up to which one all phones of the person have. */
+export function noteOnPhone(sessionId: string, imUserId: string, number: number) {
+  const { userAccountNo, kept } = sessions.get(sessionId)!
+  sessions.change(sessionId, { kept: { ...kept, [imUserId]: number } })
+  return Math.min(...sessionsOf(userAccountNo).map(({ kept }) => kept[imUserId] ?? 0))
 }
 
 /** The session that a valid access token stands for. */

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { transaction } from '../../../server/database'
 import { forgetOldMessages } from '../../../server/im/forget'
+import { endSession, sessions } from '../../../server/records/account/session'
 import { samplePhones } from '../../../server/seed/phones'
 import { startServer } from '../../../server/tests/testing'
 import type { ChatSearchResult } from '@/components/search/types'
@@ -566,9 +567,11 @@ test('however often connections break and phones start anew, both sides end with
 
 // From here on weeks pass.
 
-/** Some phone of a person has all that the service tells, and days pass. */
+/** The only phone of a person has all that the service tells, and days pass. */
 async function later(days: number, own: string) {
-  const { imToken: userSig } = accounts.find(({ imUserId }) => imUserId === own)!
+  const { imToken: userSig, accountNo: userAccountNo } = accounts.find(({ imUserId }) => imUserId === own)!
+  for (const { sessionId } of sessions.filter({ userAccountNo }))
+    if (!userSig.startsWith(sessionId)) endSession(sessionId)
   let since: number | undefined
   // The first login asks how much that is, the second tells.
   for (let login = 0; login < 2; login++) {
