@@ -185,6 +185,8 @@ export interface BizRelation {
   canChat: boolean
   /** The other one is gone, and this is who looks after the customer instead; empty where nobody does. */
   standIn?: string
+  /** The same where the other one is there, but may not be written to any more. */
+  contact?: string
   /** One of the two refuses the other's messages. */
   hasRefuseChat: boolean
   myIdentityInfo: RelationSide

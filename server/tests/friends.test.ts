@@ -9,7 +9,9 @@ import { friendsApplies } from '../records/contacts/friends-apply'
 import { applies } from '../records/contacts/service-wish'
 import { asEmployee, identityOf, personal } from '../records/identity/identity'
 import { notify } from '../records/identity/notice'
-import { employees } from '../records/organisation/employee'
+import { changeEmployee, employees } from '../records/organisation/employee'
+import { relationOf } from '../records/relation/relation'
+import { addServiceStaff, removeServiceStaff, shopWith } from '../records/trade/shop'
 import { samplePhones } from '../seed/phones'
 import { newOrganisation } from './test-organisation'
 import { startServer } from './testing'
@@ -334,6 +336,19 @@ test('a customer whose manager is suspended reaches who runs the organisation, w
   const [orgCustomerId, orgEmployeeCode] = [orgServiceId, org.subManager.orgEmployeeNo]
   await manager.ask('mgr/org/org-customer/setCustomerManager', { orgCustomerId, orgEmployeeCode })
   expect(await seen()).toEqual([0, '许静'])
+})
+
+test('who is in a talk with somebody who answers for a shop no longer learns who does by now', () => {
+  const { shopCode, shopManager, subManager } = newOrganisation()
+  const person = findByPhone(newOrganisation().employee.phone)!
+  const message = { ID: 'question-2', type: 'text', payload: { text: '在吗' }, cloudCustomData: '' } as const
+  send(person.imUserId, { ...message, to: shopManager.imUserId })
+  addServiceStaff(shopWith(shopCode), [subManager])
+  removeServiceStaff(shopWith(shopCode), shopManager.orgEmployeeNo)
+  const seen = () => relationOf(personal(person), asEmployee(shopManager))
+  expect(seen()).toMatchObject({ canChat: false, contact: '许静' })
+  changeEmployee(shopManager.orgEmployeeNo, { state: -2 })
+  expect(seen()).toMatchObject({ canChat: false, standIn: '许静' })
 })
 
 test('what an employee was asked for, and has asked, who runs the organisation goes on with', async () => {

@@ -14,12 +14,12 @@ import { isActive, ownerOf, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { nameFor, profileOf } from '../identity/profile'
 import { employees, isManager } from '../organisation/employee'
-import { worksIn } from '../organisation/employee-business'
+import { receptionOf, worksIn } from '../organisation/employee-business'
 import { business, isOpen, organisations } from '../organisation/organisation'
 import { mayCall } from '../organisation/role'
 import { hasOrdered } from '../trade/quick/quick-order'
 import { isQuickContact } from '../trade/quick/quick-setting'
-import { isShopContact } from '../trade/shop'
+import { isShopContact, shops, shopServiceOf } from '../trade/shop'
 import { hasBought } from '../trade/mall/shop-order'
 
 const isPlatform = ({ identyCode }: Identity) => identyCode === customerServiceNo
@@ -112,18 +112,24 @@ function sideOf(side: Identity, other: Identity, names: boolean): RelationSide {
 /** What one identity calls another in chats. */
 export const chatNameFor = (mine: Identity, target: Identity) => sideOf(target, mine, true).showName
 
-/** Who serves a customer in place of an employee who is gone. */
+/** Who serves a customer, or answers somebody who has asked, in place of an employee who no longer does. */
 function standInFor(target: Identity, customer: Identity) {
   const service = serviceBetween(target, customer)
-  return service ? staffName(employees.get(contactOf(service))!) : ''
+  if (service) return staffName(employees.get(contactOf(service))!)
+  const { orgCode } = target
+  if (!orgCode || customer.orgCode || !hasChat(imUserIdOf(customer), imUserIdOf(target))) return ''
+  const shop = shops.find({ orgCode })
+  return (shop ? shopServiceOf(shop) : receptionOf(orgCode))[0]?.employeeName ?? ''
 }
 
 export function relationOf(mine: Identity, target: Identity): BizRelation {
   const kinds = kindsOf(mine, target)
+  const chat = chatBetween(mine, target, kinds)
   return {
     ...kinds,
-    ...chatBetween(mine, target, kinds),
+    ...chat,
     ...(!isActive(target) && { standIn: standInFor(target, mine) }),
+    ...(!chat.canChat && { contact: standInFor(target, mine) }),
     myIdentityInfo: sideOf(mine, target, false),
     targetIdentityInfo: sideOf(target, mine, true),
   }

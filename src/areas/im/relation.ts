@@ -3,11 +3,11 @@ import { toast } from '@/platform/toast'
 import { $bizInfo } from './bizInfo'
 
 /** Why an identity may not write to another; nothing when it may. */
-function refusal({ canChat, standIn, hasRefuseChat, ...sides }: Partial<BizRelation>) {
+function refusal({ canChat, standIn, contact, hasRefuseChat, ...sides }: Partial<BizRelation>) {
   const { myIdentityInfo, targetIdentityInfo } = sides
   if (!canChat && standIn !== undefined)
     return standIn ? `对方已停职或离开,请联系${standIn}` : '对方已停职或离开,发送失败'
-  if (!canChat) return '您未与对方添加关系,发送失败'
+  if (!canChat) return contact ? `您未与对方添加关系,请联系该企业的${contact}` : '您未与对方添加关系,发送失败'
   if (!hasRefuseChat) return
   if (myIdentityInfo?.refuseChatState === 1) return '您将对方加入了黑名单,发送失败'
   return targetIdentityInfo?.refuseChatState === 1 ? '对方拒收您的消息,发送失败' : '发送失败'
