@@ -29,6 +29,17 @@ const poolOptions = {
   preserveOnInitFailure: true,
 }
 
+/**
+ * Chromium deletes the files of a private window once none was looked up for ten minutes. Nothing tells whether this window is
+ * a private one.
+ */
+setInterval(() => {
+  void navigator.storage
+    ?.getDirectory?.()
+    .then((root) => root.getDirectoryHandle(poolOptions.directory))
+    .catch(() => {})
+}, 4 * 60_000)
+
 /** A window that has just closed lets go of its files a moment later. */
 async function patiently<Result>(attempt: () => Promise<Result>, tries = 30): Promise<Result> {
   try {
