@@ -135,10 +135,18 @@ test('a slow answer closes only the dialog that asked', async ({ page, top }) =>
 test('a text is copied, or said not to be', async ({ page, top, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/e2e/elements')
+  const clipboard = await page.evaluateHandle(() => navigator.clipboard)
+  const copied = () => clipboard.evaluate((clipboard) => clipboard.readText())
   await top.getByText('复制').click()
   await expect(page.getByText('复制成功')).toBeVisible()
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('茶 & 咖啡')
+  expect(await copied()).toBe('茶 & 咖啡')
+
+  await clipboard.evaluate((clipboard) => clipboard.writeText(''))
+  // So it is over plain HTTP.
   await page.evaluate(() => Object.defineProperty(navigator, 'clipboard', { value: undefined }))
+  await top.getByText('复制').click()
+  await expect.poll(copied).toBe('茶 & 咖啡')
+  await page.evaluate(() => (document.execCommand = () => false))
   await top.getByText('复制').click()
   await expect(page.getByText('复制失败')).toBeVisible()
 })
