@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import {
   aid,
+  answerNext,
   call,
   cutOff,
   expect,
@@ -54,7 +55,7 @@ test('a manager invites customers, sorts them and says who serves them, who see 
   await button('添加客户').click()
   const number = top.getByRole('textbox', { name: '搜索Vemo号/手机号' })
   await number.fill(found)
-  await number.press('Enter')
+  await top.getByText('搜索', { exact: true }).click()
   await button('发送邀请').click()
   await expect(top.getByText('已邀请')).toBeVisible()
   await button('手机通讯录').click()
@@ -160,6 +161,10 @@ test('an employee sorts and finds their own customers', async ({ page, top }) =>
   await find('露')
   await result.getByRole('button', { name: '重试' }).click()
   await expect(result.getByRole('button', { name: '白露' })).toBeVisible()
+  const refused = { json: { code: 0, msg: '您没有该操作权限', data: null } }
+  await answerNext(page, 'queryCustomerOfEmp', (route) => route.fulfill(refused))
+  await find('白')
+  await expect(result.getByText('您没有该操作权限')).toBeVisible()
   await page.goBack()
   await expect(result).toBeHidden()
   await expect(box).toHaveValue('')

@@ -172,6 +172,8 @@ test('results are narrowed down by cities and their markets; what is not confirm
   late.letGo()
   await page.waitForTimeout(300)
   await expect(row('宁波潮汐水产有限公司')).toBeHidden()
+  await top.getByRole('button', { name: '清空' }).tap()
+  await expect(row('宁波潮汐水产有限公司')).toBeVisible()
   await row('成都椒香源有限公司').tap()
   await top.getByRole('button', { name: '去咨询' }).tap()
   const chat = page.getByRole('button', { name: '聊一聊' })
