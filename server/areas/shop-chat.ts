@@ -17,7 +17,7 @@ function goodsPage(
   { userAccountNo }: Readonly<Account>,
   orgCode: string,
   { goodsName: keyword, orderType, ...page }: GoodsAsk,
-  shelf?: { state: 1 },
+  shelf: { state: 1 } | { onlySupplied: false } = { onlySupplied: false },
 ) {
   noteReader(userAccountNo, 'shop', shopOf(orgCode).shopCode)
   return findGoods({ orgCode, keyword, ...shelf, ...staffSortingOf(orderType) }, page)

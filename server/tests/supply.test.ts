@@ -210,6 +210,10 @@ test('beside a shop, a supply manager publishes for customers alone, and leaves 
     ['滇红', '红茶', 'goods-13', 8, 8, 20],
   ]).map(({ goodsCode }) => goodsCode) as [string, string]
   changeGoods(withdrawn, { state: 0 })
+  // What only customers can see is not sent to others in a chat.
+  const ask = { pageNo: 1, pageSize: 9, goodsName: '', orderType: '' } as const
+  const { records } = (await clerk('emp/shop/goods/pageShopGoods', ask)).data
+  expect(records.map(({ goodsCode }) => goodsCode)).toEqual([withdrawn, sold, waiting])
 
   const listed = async () => {
     const lists = await Promise.all(([1, 0, ''] as const).map((state) => ownGoods(supplier, state)))
