@@ -160,9 +160,12 @@ export function reportPayment(payment: Readonly<Payment>, speed: keyof typeof se
   tellPayment(payment)
 }
 
-/** Takes in the payments that have arrived by now. */
-export const takePayments = () =>
-  eachAlone(payments.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT 200", now()), arrive)
+/** Takes in the payments that have arrived by now, so many at once; all with -1. */
+export const takePayments = (most = 200) =>
+  eachAlone(
+    payments.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT ?", now(), most),
+    arrive,
+  )
 
 interface ResultAsk {
   paySerialCode: string
