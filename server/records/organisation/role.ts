@@ -74,6 +74,7 @@ const forOrganisations: Rights = [
   ['mgr/shop/after-sales-shop/', managerOf(business.shop, 'refunds')],
   ['mgr/shop/', managerOf(business.shop)],
   ['shopweb/org/category/', managerOf(business.shop)],
+  ['mgr/org/category/', managerOf(business.shop)],
   ['mgr/quick-trade/order/getQuickOrder', managerOf(business.quick, 'orders', 'refunds')],
   ['mgr/quick-trade/order/', managerOf(business.quick, 'orders')],
   ['mgr/quick-trade/after-sales/getAfterSalesQuick', managerOf(business.quick, 'orders', 'refunds')],
