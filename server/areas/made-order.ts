@@ -3,7 +3,6 @@ import { costOf, sumOf } from '@rules/money'
 import { shopOrderPage } from '@rules/pages'
 import { pick } from '@rules/pick'
 import type { Handlers } from '../call'
-import { timeText } from '../clock'
 import { typedMoney } from '../money'
 import { noteReader } from '../readers'
 import { accounts } from '../records/account/account'
@@ -26,7 +25,7 @@ import {
 import { postageOf } from '../records/trade/goods/freight'
 import { goods, skus, skuStateOf } from '../records/trade/goods/goods'
 import { shopOf } from '../records/trade/shop'
-import { placeShopOrder } from '../records/trade/mall/shop-order-changes'
+import { placeShopOrder, waits } from '../records/trade/mall/shop-order-changes'
 import { refuse } from '../refuse'
 import { checkSeen, signOf } from '../seen'
 
@@ -93,7 +92,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     checkSeen(termsOf(lines), ask)
     const kept = ownAddress(relationAddresses, orgCode, ask.orgRelationAddressId)
     if (kept.identyCode !== ask.userAccountNo) throw refuse('请选择收货地址')
-    const { shopOrderCode, money, dueAt } = placeShopOrder({
+    const { shopOrderCode, money } = placeShopOrder({
       userAccountNo: ask.userAccountNo,
       orgCode,
       lines,
@@ -105,7 +104,7 @@ export const madeOrder: Handlers<MadeOrderCalls> = {
     dropLines(lines)
     notify(buyer, {
       title: '商家已为您下单',
-      content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请在${timeText(dueAt!)}前付款，超时订单自动取消。`,
+      content: `${shopOf(orgCode).shopName}为您创建了订单，金额¥${money}，请在下单后${waits.payment / 60}分钟内付款，超时订单自动取消。`,
       page: shopOrderPage(shopOrderCode),
     })
     return { shopOrderCode, money }

@@ -42,7 +42,7 @@ import { answerBuyer, tellSeller, tellShopOrder } from './shop-order-news'
 const minutes = 60
 const days = 24 * 60 * minutes
 /** How long an order waits to be paid, to be received, and then to be settled. */
-const waits = { payment: 30 * minutes, receipt: 10 * days, settlement: 7 * days }
+export const waits = { payment: 30 * minutes, receipt: 10 * days, settlement: 7 * days }
 
 function check(order: Readonly<StoredShopOrder>, action: keyof ReturnType<typeof allowed>) {
   if (!allowed(order)[action]) throw refuse('订单状态刚刚有变化，请查看后再处理')
