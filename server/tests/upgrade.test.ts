@@ -9,6 +9,7 @@ import { searchIndex } from '../records/trade/goods/goods-index'
 import { goodsAt } from '../records/trade/goods/goods-view'
 import { openShop, shopServiceOf } from '../records/trade/shop'
 import { linesOf, setLine, wishCart } from '../records/trade/mall/cart'
+import { applyForShop, payFee } from '../records/trade/mall/shop-fee'
 import { owedSum } from '../records/trade/money/quick-money'
 import { quickOrders, type StoredQuickOrder } from '../records/trade/quick/quick-order'
 
@@ -74,4 +75,22 @@ test('goods that are only supplied are told from those of the shop that are off 
   const found = goodsAt(searchIndex({ orgCode, onlySupplied: true }).read(9, 0))
   expect(found.map(({ goodsCode }) => goodsCode)).toEqual([codes[0]])
   expect(codes.map((goodsCode) => publicGoods(goodsCode)?.goodsCode)).toEqual([undefined, codes[1]])
+})
+
+test('who has paid for a shop when its fee was called a yearly one does not pay again', () => {
+  const { orgCode } = addOrganisation({ orgCode: '4', orgName: '晴川茶行' })
+  const form = {
+    inviteCode: '',
+    shopName: '晴川',
+    shopIntro: '',
+    categoryId: 1,
+    areaId: '330106',
+    address: '1号',
+  }
+  const [fee] = applyForShop(orgCode, form)
+  payFee(fee!.orgPayOrderCode)
+  sql("UPDATE shopFee SET body = json_set(body, '$.payTitle', '店铺年费') WHERE body -> 'paid' = 'true'")
+  sql('DELETE FROM completed')
+  restart()
+  expect(applyForShop(orgCode, form).map(({ payTitle }) => payTitle)).toEqual(['店铺保证金'])
 })

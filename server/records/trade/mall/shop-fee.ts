@@ -1,7 +1,7 @@
 import type { OrgPayOrder, ShopApplication } from '@contract/organisation'
 import { sumOf } from '@rules/money'
 import { pick } from '@rules/pick'
-import { collection } from '../../../database'
+import { atFirstStart, collection } from '../../../database'
 import { newNo } from '../../../random'
 import { refuse } from '../../../refuse'
 import { checkedText, requiredText } from '../../../texts'
@@ -21,10 +21,17 @@ interface ShopFee extends OrgPayOrder {
 
 const shopFees = collection<ShopFee>('shopFee', 'orgPayOrderCode')
 
+const service = '开店服务费'
 const prices: OrgPayOrder[] = [
-  { payTitle: '店铺年费', marketMoney: 1200, money: 600 },
+  { payTitle: service, marketMoney: 1200, money: 600 },
   { payTitle: '店铺保证金', marketMoney: 1000, money: 1000 },
 ]
+
+// It was called a yearly one, though no shop ever ends for want of another. Who has paid it so need not pay again.
+atFirstStart('fees of shops without an end', () => {
+  for (const { orgPayOrderCode } of shopFees.filter({ payTitle: '店铺年费' }))
+    shopFees.change(orgPayOrderCode, { payTitle: service })
+})
 
 function checked(form: ShopApplication): ShopApplication {
   const { categoryId, areaId } = form
