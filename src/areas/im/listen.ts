@@ -1,12 +1,11 @@
-import { TYPES } from '@contract/im'
 import { useChatData } from '@/store/chatData'
 import { noProgress, type Progress } from './database/chatTables'
-import { EVENT, type ImEvent, type ImEvents, type ImSdk } from './client/types'
-import { fetchFiles } from './files'
+import * as $TIM from './client'
 import { createHandOver } from './sending/handOver'
 import { imErrorDeal, remember, type Line } from './line'
 import { once } from './once'
 import { $timConversation } from './timConversation'
+import { $timFile } from './timFile'
 import { $timMessage } from './timMessage'
 import { $timSync } from './timSync'
 
@@ -22,7 +21,7 @@ type Told = 'MESSAGE_RECEIVED' | 'MESSAGE_REVOKED' | 'MESSAGE_DELETED' | 'CONVER
  * Follows what happens to an identity's chats. The phone remembers how far it knows them, and no further than what it
  * has kept: whatever goes wrong, the service tells the rest at the next login.
  */
-export function listen(own: string, sdk: ImSdk, known: Progress): Line {
+export function listen(own: string, sdk: $TIM.ImSdk, known: Progress): Line {
   /** The last event that was worked through, and the time of the newest message. */
   const now = { ...known }
   let last: Promise<unknown> = Promise.resolve()
@@ -39,8 +38,8 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
    * Works through events one after the other, and reads the conversations anew in which they happened. `keep` tells
    * whether the phone has kept what was told.
    */
-  function inTurn<Name extends Told>(name: Name, keep: (data: ImEvents[Name]) => Promise<boolean>) {
-    sdk.on(name, ({ data, number }: ImEvent<Name>) => {
+  function inTurn<Name extends Told>(name: Name, keep: (data: $TIM.ImEvents[Name]) => Promise<boolean>) {
+    sdk.on(name, ({ data, number }: $TIM.ImEvent<Name>) => {
       waiting++
       last = last.then(async () => {
         const isKept = await keep(data).catch((error) =>
@@ -82,7 +81,7 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
   }
 
   const renewPeers = once(() => $timSync.syncPeers(own))
-  const fetchMissing = once(() => fetchFiles(own))
+  const fetchMissing = once(() => $timFile.fetchFiles(own))
   async function catchUp() {
     await line.handOver()
     if (phone !== 'level' || now.checked < seconds() - day) await line.readAll()
@@ -96,34 +95,34 @@ export function listen(own: string, sdk: ImSdk, known: Progress): Line {
     if (client) client.isSDKReady = ready
   }
 
-  sdk.on(EVENT.SDK_READY, ({ data: { resumed }, number }) => {
+  sdk.on($TIM.EVENT.SDK_READY, ({ data: { resumed }, number }) => {
     setReady(true)
     if (!resumed) phone = 'behind'
     // The events that were missed came before this one: they are kept first.
     last = last.then(() => (now.number = number))
     void last.then(catchUp).finally(() => line.whenReady())
   })
-  sdk.on(EVENT.SDK_RELOAD, () => {
+  sdk.on($TIM.EVENT.SDK_RELOAD, () => {
     phone = 'behind'
     void catchUp()
   })
-  sdk.on(EVENT.NET_STATE_CHANGE, ({ data: { state } }) => {
+  sdk.on($TIM.EVENT.NET_STATE_CHANGE, ({ data: { state } }) => {
     const ready = useChatData().getCurrentTimSdk(own)?.isSDKReady
-    if (state === TYPES.NET_STATE_CONNECTED && ready) void catchUp()
+    if (state === $TIM.TYPES.NET_STATE_CONNECTED && ready) void catchUp()
   })
-  sdk.on(EVENT.SDK_NOT_READY, () => setReady(false))
-  sdk.on(EVENT.ERROR, ({ data }) => imErrorDeal('connection', data))
+  sdk.on($TIM.EVENT.SDK_NOT_READY, () => setReady(false))
+  sdk.on($TIM.EVENT.ERROR, ({ data }) => imErrorDeal('connection', data))
 
-  inTurn(EVENT.MESSAGE_RECEIVED, async (messages) => {
+  inTurn($TIM.EVENT.MESSAGE_RECEIVED, async (messages) => {
     now.time = Math.max(now.time, ...messages.map(({ time }) => time))
     const kept = await $timMessage.receive(own, messages)
     void fetchMissing()
     return kept
   })
-  inTurn(EVENT.MESSAGE_REVOKED, (messages) => $timMessage.markRevoked(own, messages))
-  inTurn(EVENT.MESSAGE_DELETED, (deleted) => $timMessage.removeDeleted(own, deleted))
-  inTurn(EVENT.CONVERSATION_LIST_UPDATED, async () => true)
-  sdk.on(EVENT.MESSAGE_READ_BY_PEER, ({ data }) => {
+  inTurn($TIM.EVENT.MESSAGE_REVOKED, (messages) => $timMessage.markRevoked(own, messages))
+  inTurn($TIM.EVENT.MESSAGE_DELETED, (deleted) => $timMessage.removeDeleted(own, deleted))
+  inTurn($TIM.EVENT.CONVERSATION_LIST_UPDATED, async () => true)
+  sdk.on($TIM.EVENT.MESSAGE_READ_BY_PEER, ({ data }) => {
     for (const { to, time } of data) void $timConversation.updateMessagePeerRead(own, to, time)
   })
   return line

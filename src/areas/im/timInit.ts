@@ -9,7 +9,7 @@ import { session } from '@/shell/session'
 import { useAppData } from '@/store/appData'
 import { useChatData } from '@/store/chatData'
 import { $bizInfo } from './bizInfo'
-import { create } from './client'
+import * as $TIM from './client'
 import { notePastTime } from './client/clock'
 import type { ImFailure } from './client/types'
 import { noteChats, warnOnce } from './keeping'
@@ -100,7 +100,7 @@ async function openInTurn(accounts: ImAccount[]) {
 async function login({ imUserId: userID, imToken: userSig }: ImLoginAccount) {
   let line = lines.get(userID)
   if (!line) {
-    const sdk = create({ SDKAppID: appConfig.getImAppId() })
+    const sdk = $TIM.create({ SDKAppID: appConfig.getImAppId() })
     sdk.setLogLevel(2)
     sdk.registerPlugin(plugin)
     line = listen(userID, sdk, (await $timDb.getProgress(userID)) ?? noProgress)

@@ -6,12 +6,12 @@ import { useChatData } from '@/store/chatData'
 import type { ChatMessage } from '@/store/chatRecords'
 import type { Deleted } from './client/types'
 import { serviceTime } from './client/clock'
-import { withFiles } from './files'
 import { tellFull } from './keeping'
 import { imCall, lines, orUnknown } from './line'
 import { openChat } from './openChat'
 import { $timConversation } from './timConversation'
 import { $timDb } from './database/timDb'
+import { $timFile } from './timFile'
 import { $timUtil } from './timUtil'
 
 const day = 24 * 3600
@@ -43,7 +43,7 @@ async function keepNew(own: string, conversationID: string, found: ImMessage[], 
     if (heard && type === 'audio' && flow === 'in') data.myListen = 1
     if ((type === 'image' || type === 'video') && time < serviceTime() - day) data.arrived = serviceTime()
   }
-  if (await $timDb.addMessages(own, fresh, withFiles(fresh))) return fresh
+  if (await $timDb.addMessages(own, fresh, $timFile.withFiles(fresh))) return fresh
   tellFull()
   return null
 }

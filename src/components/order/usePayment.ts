@@ -81,5 +81,5 @@ export function usePayment({ paySuccessFunc, payFailFunc = () => toast('取消�
     return navigateTo(otherApp, sign)
   }
 
-  return { payInApp, onlinePayCall }
+  return { $pay: { payInApp, onlinePayCall } }
 }

@@ -1,27 +1,27 @@
-import { TYPES } from '@contract/im'
 import { refusal } from '@contract/im-wire'
 import { toast } from '@/platform/toast'
 import type { ChatMessage } from '@/store/chatRecords'
 import type { Change, Changes } from '@/areas/im/database/chatTables'
-import { EVENT, type ImFailure, type ImSdk } from '@/areas/im/client/types'
+import * as $TIM from '@/areas/im/client'
 import { isUndecided, lines } from '@/areas/im/line'
 import { deliver } from './deliver'
 import { $timDb } from '@/areas/im/database/timDb'
 
 type Mark = Exclude<keyof Changes, 'send'>
 
-const tellers: { [Kind in Mark]: (sdk: ImSdk, about: string, more: Changes[Kind]) => Promise<unknown> } = {
-  delete: (sdk, ID, place) => sdk.deleteMessage([{ ID, conversationID: place?.conversationID ?? '' }]),
-  revoke: (sdk, ID) => sdk.revokeMessage({ ID }),
-  read: (sdk, conversationID, place) => sdk.setMessageRead({ conversationID, ...place }),
-  pin: (sdk, conversationID, { isPinned }) => sdk.pinConversation({ conversationID, isPinned }),
-}
+const tellers: { [Kind in Mark]: (sdk: $TIM.ImSdk, about: string, more: Changes[Kind]) => Promise<unknown> } =
+  {
+    delete: (sdk, ID, place) => sdk.deleteMessage([{ ID, conversationID: place?.conversationID ?? '' }]),
+    revoke: (sdk, ID) => sdk.revokeMessage({ ID }),
+    read: (sdk, conversationID, place) => sdk.setMessageRead({ conversationID, ...place }),
+    pin: (sdk, conversationID, { isPinned }) => sdk.pinConversation({ conversationID, isPinned }),
+  }
 
 /**
  * Hands over to the service what an identity has done, in that order, until each of it is answered. Messages with files,
  * and what was sent together, go one after the other and hold up nothing else.
  */
-export function createHandOver(own: string, sdk: ImSdk) {
+export function createHandOver(own: string, sdk: $TIM.ImSdk) {
   /** The messages and conversations of which the service is being told; what was done with them next waits. */
   const underWay = new Set<string>()
   let isBringing = false
@@ -35,7 +35,7 @@ export function createHandOver(own: string, sdk: ImSdk) {
       if (kind !== 'send') await tellers[kind](sdk, about, more as never)
       else if (message?.status === 'sending') await deliver(own, sdk, message)
     } catch (failure) {
-      const { code } = failure as ImFailure
+      const { code } = failure as $TIM.ImFailure
       if (isUndecided(failure)) return code === refusal.noConnection
       // What has never arrived need not be taken back.
       if (kind === 'revoke' && code !== refusal.noMessage) toast('消息撤回失败-1')
@@ -63,8 +63,8 @@ export function createHandOver(own: string, sdk: ImSdk) {
   }
   const handOver = () => (last = last.then(beginAll))
 
-  sdk.on(EVENT.NET_STATE_CHANGE, ({ data: { state } }) => {
-    isConnected = state === TYPES.NET_STATE_CONNECTED
+  sdk.on($TIM.EVENT.NET_STATE_CHANGE, ({ data: { state } }) => {
+    isConnected = state === $TIM.TYPES.NET_STATE_CONNECTED
     if (isConnected) void handOver()
   })
   return handOver

@@ -3,7 +3,7 @@ import { failing } from '@/test-database'
 import { expect, test, vi } from 'vitest'
 import type { ChatMessage } from '@/store/chatRecords'
 import { $timDb } from './database/timDb'
-import { fetchFiles } from './files'
+import { $timFile } from './timFile'
 
 const own = 'me'
 
@@ -12,9 +12,9 @@ test('what needs no fetching is forgotten, and ends on a full disk, too', async 
   const message = { ID: 'a', type: 'text', payload: { text: 'a' }, conversationID: 'C2Cann' } as ChatMessage
   await $timDb.addMessages(own, [message], [message])
   failing.add('delete from im_missing')
-  await fetchFiles(own)
+  await $timFile.fetchFiles(own)
   failing.clear()
   expect(await $timDb.getMissing(own, 9)).toHaveLength(1)
-  await fetchFiles(own)
+  await $timFile.fetchFiles(own)
   expect(await $timDb.getMissing(own, 9)).toEqual([])
 })
