@@ -33,7 +33,7 @@ export function questions() {
     changed: () => void changes++,
     /** Asks again where that has happened meanwhile, but not for ever: what always changes is soon told again. */
     async upToDate<Answer>(ask: () => Promise<Answer>, isNewest = () => true) {
-      for (let tries = 5; ; tries--) {
+      for (let tries = 3; ; tries--) {
         const before = changes
         const answer = await ask()
         if (before === changes || tries === 1 || !isNewest()) return answer

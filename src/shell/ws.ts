@@ -29,14 +29,17 @@ let answersPings = false
 let unanswered = false
 
 let fetchCommands: () => Promise<{ obey: (message: WsMessage) => unknown }>
+/** Fetched once: of several imports that are under way, a later one may end first, and its command would be done first. */
+let commands: ReturnType<typeof fetchCommands> | undefined
 
 /** Acts on a command of the server, unless the person signs out before that is possible. */
 async function recieveServerMsg(message: WsMessage) {
   const samePerson = session.begin()
   try {
-    const { obey } = await fetchCommands()
+    const { obey } = await (commands ??= fetchCommands())
     if (samePerson()) await obey(message)
   } catch (error) {
+    commands = undefined
     console.warn(`the command ${message.bizSign} failed`, error)
   }
 }
