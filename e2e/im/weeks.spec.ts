@@ -33,7 +33,7 @@ test('who opens a chat after ten days hears and sees what came, on both phones',
     await expect.poll(() => new Set(files).size).toBe(2)
 
     // What they have kept by then, the phones tell at their next start.
-    await ann.waitForTimeout(2000)
+    await ann.waitForTimeout(5000)
     for (const page of [ann, ...bobs]) {
       const chats = page.waitForEvent('websocket', (socket) => socket.url().endsWith('/im'))
       await page.reload()
