@@ -117,7 +117,8 @@ function standInFor(target: Identity, customer: Identity) {
   const service = serviceBetween(target, customer)
   if (service) return staffName(employees.get(contactOf(service))!)
   const { orgCode } = target
-  if (!orgCode || customer.orgCode === orgCode || !hasChat(imUserIdOf(customer), imUserIdOf(target))) return ''
+  if (!orgCode || customer.orgCode === orgCode || !hasChat(imUserIdOf(customer), imUserIdOf(target)))
+    return ''
   const shop = shops.find({ orgCode })
   return (shop ? shopServiceOf(shop) : receptionOf(orgCode))[0]?.employeeName ?? ''
 }
