@@ -5,6 +5,7 @@ import { send } from '../im/messages'
 import { channels } from '../reach'
 import { findByPhone } from '../records/account/account'
 import { serve, services } from '../records/contacts/customer'
+import { befriend, part } from '../records/contacts/friend'
 import { friendsApplies } from '../records/contacts/friends-apply'
 import { applies } from '../records/contacts/service-wish'
 import { asEmployee, identityOf, personal } from '../records/identity/identity'
@@ -349,6 +350,17 @@ test('who is in a talk with somebody who answers for a shop no longer learns who
   expect(seen()).toMatchObject({ canChat: false, contact: '许静' })
   changeEmployee(shopManager.orgEmployeeNo, { state: -2 })
   expect(seen()).toMatchObject({ canChat: false, standIn: '许静' })
+})
+
+test('who was taken out of the contacts of an employee is sent to no colleague of theirs', () => {
+  const { employee } = newOrganisation()
+  const person = findByPhone(newOrganisation().employee.phone)!
+  const [mine, friend] = [personal(person), asEmployee(employee)]
+  befriend(mine, friend)
+  const message = { ID: 'question-3', type: 'text', payload: { text: '在吗' }, cloudCustomData: '' } as const
+  send(person.imUserId, { ...message, to: employee.imUserId })
+  part(friend, mine)
+  expect(relationOf(mine, friend)).toMatchObject({ canChat: false, contact: '' })
 })
 
 test('what an employee was asked for, and has asked, who runs the organisation goes on with', async () => {

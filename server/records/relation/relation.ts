@@ -10,6 +10,7 @@ import { appliesAt } from '../applying/code-apply'
 import { contactOf, serviceBetween, type Service } from '../contacts/customer'
 import { friendshipOf } from '../contacts/friend'
 import { refuses } from '../contacts/refusal'
+import { isKeptOut } from '../contacts/removal'
 import { isActive, ownerOf, type Identity } from '../identity/identity'
 import { noteNameOf } from '../identity/note-name'
 import { nameFor, profileOf } from '../identity/profile'
@@ -112,13 +113,17 @@ function sideOf(side: Identity, other: Identity, names: boolean): RelationSide {
 /** What one identity calls another in chats. */
 export const chatNameFor = (mine: Identity, target: Identity) => sideOf(target, mine, true).showName
 
+/** Whether one of them has taken the other one out of the contacts: nobody takes a friend's place. */
+const haveParted = ({ identyCode: one }: Identity, { identyCode: other }: Identity) =>
+  isKeptOut(one, other) || isKeptOut(other, one)
+
 /** Who serves a customer, or answers somebody who has asked, in place of an employee who no longer does. */
 function standInFor(target: Identity, customer: Identity) {
   const service = serviceBetween(target, customer)
   if (service) return staffName(employees.get(contactOf(service))!)
   const { orgCode } = target
-  if (!orgCode || customer.orgCode === orgCode || !hasChat(imUserIdOf(customer), imUserIdOf(target)))
-    return ''
+  if (!orgCode || customer.orgCode === orgCode || haveParted(customer, target)) return ''
+  if (!hasChat(imUserIdOf(customer), imUserIdOf(target))) return ''
   const shop = shops.find({ orgCode })
   return (shop ? shopServiceOf(shop) : receptionOf(orgCode))[0]?.employeeName ?? ''
 }
