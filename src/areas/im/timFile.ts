@@ -31,8 +31,8 @@ async function bring(message: ChatMessage) {
 /** The files of messages, which the phone fetches for itself. */
 export const $timFile = {
   /**
-   * The new messages whose files are to be fetched soon: a week after the phone has them, the service forgets them. A browser
-   * that keeps no files fetches them when they are seen.
+   * The new messages whose files are to be fetched soon: a week after all phones of the person have them, the service forgets
+   * them. A browser that keeps no files fetches them when they are seen.
    */
   withFiles: (messages: ChatMessage[]) => ($sqliteDbUtil.isLasting() ? messages.filter(fileOf) : []),
 
