@@ -11,7 +11,7 @@ export interface StaffNews {
   todo?: string
   /** Where the order is seen, or the request; and where all of them are. */
   page: string
-  /** Missing where only the page of each leads on: then each has a notice of its own. */
+  /** Missing where each has to be judged by itself: then each has a notice of its own. */
   list?: string
 }
 

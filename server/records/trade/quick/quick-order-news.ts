@@ -30,8 +30,8 @@ export const tellQuickOrder = (order: Readonly<StoredQuickOrder>) =>
 const sold = '/pages/mgr/quick-trade/order'
 
 /**
- * Gives a notice to whoever sells an order, or to those who may deal with that in their place; to all of them where no list leads
- * to it, so that it never waits for one person. Who only answers requests hears of each.
+ * Gives a notice to whoever sells an order, or to those who may deal with that in their place; to all of them where each has a
+ * notice of its own, so that it never waits for one person. Who only answers requests hears of each.
  */
 function tell(
   { orgCode, sellerEmpNo }: Readonly<StoredQuickOrder>,
