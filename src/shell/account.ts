@@ -90,12 +90,13 @@ const getIdentyQrcode = loader(
 
 const getShoppingcartNum = loader(
   () => read('shoppingcart/getShoppingcartNum', {}),
-  (num) => {
-    badges.changed()
-    useAppData().updateShoppingcartNum(num)
-  },
+  (num) => useAppData().updateShoppingcartNum(num),
 )
-onChanged('cart', (cart = 'mall') => cart === 'mall' && getShoppingcartNum())
+onChanged('cart', (cart = 'mall') => {
+  if (cart !== 'mall') return
+  badges.changed()
+  return getShoppingcartNum()
+})
 
 /** The account and the organisations have been asked for: ends with their answers, or once nobody waits for them any more. */
 let begun: Promise<unknown> = Promise.resolve()

@@ -331,13 +331,20 @@ test('messages are taken back on both phones, deleted on one, and cleared', asyn
   await $timMessage.deleteMessage(lin, zhou, [right.ID])
   expect(shown()).not.toContain('留下')
   expect(await $timDb.getMessage(zhou, right.ID)).toBeTruthy()
-  vi.spyOn(Socket.prototype, 'send').mockImplementationOnce(function (this: Socket, text) {
-    setTimeout(() => this.send(text), 300)
-  })
-  await $timSend.sendTextMessage(lin, zhou, '还在路上')
-  const { ID } = chat().messageList.at(-1)!
-  await $timMessage.deleteMessage(lin, zhou, [ID])
-  await expect.poll(() => $timDb.getMessage(zhou, ID)).toMatchObject({ isRevoked: true })
+  for (const remove of [
+    (ID: string) => $timMessage.deleteMessage(lin, zhou, [ID]),
+    () => $timMessage.clearMessage(lin, zhou),
+  ]) {
+    const held = vi.fn(function (this: Socket, text: string) {
+      setTimeout(() => this.send(text), 300)
+    })
+    vi.spyOn(Socket.prototype, 'send').mockImplementationOnce(held as never)
+    await $timSend.sendTextMessage(lin, zhou, '还在路上')
+    await expect.poll(() => held).toHaveBeenCalled()
+    const { ID } = chat().messageList.at(-1)!
+    await remove(ID)
+    await expect.poll(() => $timDb.getMessage(zhou, ID)).toMatchObject({ isRevoked: true })
+  }
 
   expect(await $timMessage.deleteMessage(lin, zhou, Array(11).fill(right.ID))).toBe(false)
   expect(toast).toHaveBeenCalledWith('一次最多删除10条数据!')

@@ -214,8 +214,12 @@ export const $timDb = {
       count,
     ),
 
-  clearMessage: (own: string, conversationID: string) =>
-    run(own, 'delete from im_message where conversationID = ?', conversationID),
+  async clearMessage(own: string, conversationID: string) {
+    const onTheirWay = await find(own, "where conversationID = ? and status = 'sending'", conversationID)
+    const ids = (onTheirWay ?? []).map(({ ID }) => ID)
+    if (ids.length && !(await $timDb.deleteMessage(own, conversationID, ids))) return false
+    return run(own, 'delete from im_message where conversationID = ?', conversationID)
+  },
   deleteMessage(own: string, conversationID: string, ids: string[]) {
     noteDeleted(own, ids)
     return make(

@@ -35,10 +35,9 @@ export function createHandOver(own: string, sdk: $TIM.ImSdk) {
       if (kind !== 'send') await tellers[kind](sdk, about, more as never)
       else if (message?.status === 'sending') await deliver(own, sdk, message)
     } catch (failure) {
-      const { code } = failure as $TIM.ImFailure
-      if (isUndecided(failure)) return code === refusal.noConnection
-      // What has never arrived need not be taken back.
-      if (kind === 'revoke' && code !== refusal.noMessage) toast('消息撤回失败-1')
+      if (isUndecided(failure)) return (failure as $TIM.ImFailure).code === refusal.noConnection
+      // Of what was deleted on its way, the person has taken nothing back.
+      if (kind === 'revoke' && !(await $timDb.getDeleted(own))(about)) toast('消息撤回失败-1')
     }
     return $timDb.deleteChange(own, change)
   }
