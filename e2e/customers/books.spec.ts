@@ -143,6 +143,7 @@ test('an employee sorts and finds their own customers', async ({ page, top }) =>
   await button('常客(1)').click()
   await press(page, button('常客(1)'))
   await top.getByRole('menuitem', { name: '重命名' }).click()
+  await expect(top.getByPlaceholder('请输入分组名称')).toBeFocused()
   await top.getByPlaceholder('请输入分组名称').fill('老主顾')
   await button('确认修改').click()
   await expect(button('老主顾(1)')).toHaveAttribute('aria-expanded', 'true')
