@@ -53,6 +53,17 @@ test('the focus goes into what opens over a page, stays there, and comes back', 
   }
 })
 
+test('the answers of a dialog stay in sight above the keyboard', async ({ page, top }) => {
+  await page.goto('/e2e/elements')
+  await top.getByText('普通对话框').click()
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - 340 })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  })
+  const answer = (await top.getByRole('dialog').getByRole('button', { name: '确认' }).boundingBox())!
+  expect(answer.y + answer.height).toBeLessThan(812 - 340)
+})
+
 test('tabs, switches and regions can be chosen without a finger', async ({ page, top }) => {
   await page.goto('/e2e/look')
   const { keyboard } = page
