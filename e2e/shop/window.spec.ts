@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { aid, call, expect, openPage, pick, press, signIn, test, topScreen } from '../harness'
+import { aid, call, expect, holdBack, openPage, pick, press, signIn, test, topScreen } from '../harness'
 import { seller } from './wizard'
 
 /** As many pictures from the web are. */
@@ -52,6 +52,13 @@ test('a shop sorts its goods, arranges its first page, tells who it is and names
   await tap('商品管理')
   await tap(/明前龙井/)
   await tap(/^商品基本信息/)
+  // Who closes the sheet before its categories have come can go on at once.
+  const { letGo } = await holdBack(page, 'getShopGoodsSortNode')
+  await tap(/^店铺分类/)
+  await expect(top.getByText('加载中...')).toBeVisible()
+  await page.goBack()
+  await expect(top.getByText('加载中...')).toBeHidden({ timeout: 3000 })
+  letGo()
   await tap(/^店铺分类/)
   await top.getByRole('menuitemradio', { name: '茶叶' }).tap()
   await top.getByRole('menuitemradio', { name: '绿茶' }).tap()
