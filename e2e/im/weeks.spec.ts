@@ -7,6 +7,20 @@ test.use(withMicrophone)
 const row = (page: Page, name: string) =>
   topScreen(page).locator('.conversations').getByRole('button', { name })
 
+/** Starts a phone again until it has kept, and told so, all that has happened. */
+const tellKept = (page: Page) =>
+  expect(async () => {
+    const chats = page.waitForEvent('websocket', (socket) => socket.url().endsWith('/im'))
+    await page.reload()
+    const socket = await chats
+    const [reply, ping] = await Promise.all([
+      socket.waitForEvent('framereceived', ({ payload }) => String(payload).includes('"resumed":')),
+      socket.waitForEvent('framesent', ({ payload }) => String(payload).startsWith('ping')),
+    ])
+    const [, number] = /"number":(\d+)/.exec(String(reply.payload))!
+    expect(ping.payload).toBe(`ping ${number}`)
+  }).toPass()
+
 test('who opens a chat after ten days hears and sees what came, on both phones', async ({ openPhone }) => {
   const server = await ownServer()
   try {
@@ -32,13 +46,7 @@ test('who opens a chat after ten days hears and sees what came, on both phones',
     for (const bob of bobs) await expect(row(bob, '[语音]')).toBeVisible()
     await expect.poll(() => new Set(files).size).toBe(2)
 
-    // What they have kept by then, the phones tell at their next start.
-    await ann.waitForTimeout(5000)
-    for (const page of [ann, ...bobs]) {
-      const chats = page.waitForEvent('websocket', (socket) => socket.url().endsWith('/im'))
-      await page.reload()
-      await (await chats).waitForEvent('framesent', ({ payload }) => String(payload).startsWith('ping'))
-    }
+    for (const page of [ann, ...bobs]) await tellKept(page)
     await server.kill()
     await server.start(10)
     for (const url of files)
