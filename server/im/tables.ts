@@ -1,6 +1,6 @@
 import type { WireMessage } from '@contract/im-wire'
 import { previewOf } from '@rules/chat'
-import { schema } from '../database'
+import { atFirstStart, schema, sql } from '../database'
 
 // Both sides of a chat share its messages; what each of them still has of it stands in a history of their own. `imKept` says
 // up to which event all phones of an account had kept everything in an hour. Of the events that are forgotten, those by which
@@ -30,6 +30,8 @@ schema(`
   CREATE TABLE IF NOT EXISTS imFile (url TEXT PRIMARY KEY, owner TEXT, time INTEGER) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS imFileTime ON imFile (time);
 `)
+// Older versions noted there what one of the phones had kept.
+atFirstStart('events on all phones', () => void sql('DELETE FROM imKept'))
 
 export interface MessageRow {
   ID: string

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import path from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { closeDatabase, openDatabase, sql } from '../database'
+import { forgetEvents } from '../im/events'
 import { addOrganisation } from '../records/organisation/organisation'
 import { goods, publicGoods, publish } from '../records/trade/goods/goods'
 import { searchIndex } from '../records/trade/goods/goods-index'
@@ -93,4 +94,12 @@ test('who has paid for a shop when its fee was called a yearly one does not pay 
   sql('DELETE FROM completed')
   restart()
   expect(applyForShop(orgCode, form).map(({ payTitle }) => payTitle)).toEqual(['店铺保证金'])
+})
+
+test('what only one phone of a person had kept before is not forgotten', () => {
+  sql("INSERT INTO imEvent VALUES ('a', 1, 'in', 'b', 'm')")
+  sql("INSERT INTO imKept VALUES (1, 'a', 1)")
+  sql('DELETE FROM completed')
+  restart()
+  expect(forgetEvents(0, 9)).toEqual([])
 })
