@@ -6,10 +6,11 @@ import { build, type Plugin } from 'vite'
 const source = 'src/service-worker/worker.ts'
 
 /**
- * Large, and fetched only by the phone that has a film to change, or whose owner reads a guide; or the version, of which the
- * server may have a newer one.
+ * Large, and fetched only by the phone that has a film to change or a picture to search for codes, or whose owner reads a
+ * guide; or the version, of which the server may have a newer one.
  */
-const isLeftOut = (address: string) => /^\/(assets\/film-|static\/guide\/|version\.json$)/.test(address)
+const isLeftOut = (address: string) =>
+  /^\/(assets\/(film|zxing_reader)-|static\/guide\/|version\.json$)/.test(address)
 
 /** Every file of a folder, told as an address. */
 const addresses = (folder: string) =>

@@ -1,4 +1,6 @@
+import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
 import { aid, expect, newPhone, openPage, pick, press, test, topScreen } from '../harness'
 
 declare const window: Window & { database: typeof import('@/platform/database').$sqliteDbUtil }
@@ -101,6 +103,51 @@ test('pictures of a chat are looked through, forwarded with a note, and deleted'
   await press(page, top.getByRole('button', { name: '图片' }).last())
   await top.getByRole('menuitem', { name: '撤回' }).tap()
   await expect(others).toHaveCount(2)
+})
+
+/** A picture of a code, as somebody sends it. */
+async function codePicture(format: 'QRCode' | 'AztecCode' | 'PDF417' | 'EAN13', text: string) {
+  const writer = readFileSync('node_modules/zxing-wasm/dist/writer/zxing_writer.wasm')
+  prepareZXingModule({ overrides: { wasmBinary: writer.buffer as ArrayBuffer } })
+  const { image } = await writeBarcode(text, { format, scale: 4 })
+  return { name: `${format}.png`, mimeType: 'image/png', buffer: Buffer.from(await image!.arrayBuffer()) }
+}
+
+test('a long press on a picture finds a QR, Aztec or PDF417 code in it, but no barcode', async ({
+  openPhone,
+}) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const page = await openPhone(phones[0])
+  await aid(page, 'signIn', { phone: phones[1] })
+  await chatting(page, phones, ['扫一下'])
+  const top = topScreen(page)
+  const codes = [
+    ['QRCode', '一号码'],
+    ['AztecCode', '二号码'],
+    ['PDF417', '三号码'],
+    ['EAN13', '6901234567892'],
+  ] as const
+  await top.getByRole('button', { name: '更多', exact: true }).tap()
+  const files = await Promise.all(codes.map(([format, text]) => codePicture(format, text)))
+  await pick(page, top.getByRole('button', { name: '发送图片' }), files)
+
+  const viewer = page.getByRole('dialog')
+  const found = page.getByRole('button', { name: '识别图片的二维码' })
+  for (const [index, [format, text]] of codes.entries()) {
+    await top.getByRole('button', { name: '图片' }).nth(index).tap()
+    await press(page, viewer.locator('.van-swipe'))
+    await expect(page.getByRole('button', { name: '转发给朋友' })).toBeVisible()
+    if (format === 'EAN13') {
+      // The reader is there by now, and takes a moment.
+      await page.waitForTimeout(1000)
+      await expect(found).toBeHidden()
+    } else {
+      await found.tap()
+      await expect(page.getByText(text)).toBeVisible()
+    }
+    await page.getByRole('button', { name: '取消' }).tap()
+    await viewer.getByRole('button', { name: '关闭' }).tap()
+  }
 })
 
 test('the older pictures of a chat come up when the newer ones are deleted', async ({ openPhone }) => {
