@@ -17,7 +17,7 @@ function goodsPage(
   { userAccountNo }: Readonly<Account>,
   orgCode: string,
   { goodsName: keyword, orderType, ...page }: GoodsAsk,
-  shelf: { state: 1 } | { onlySupplied: false } = { onlySupplied: false },
+  shelf: { state: 1 } | { forVisitors: true } = { forVisitors: true },
 ) {
   noteReader(userAccountNo, 'shop', shopOf(orgCode).shopCode)
   return findGoods({ orgCode, keyword, ...shelf, ...staffSortingOf(orderType) }, page)

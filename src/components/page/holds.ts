@@ -28,12 +28,12 @@ function focusIn(layer: HTMLElement) {
 
 let highest = 1000
 /** `v-on-top` draws something over all that has opened before it. A page lays out its parts by flex, so they need no `position`. */
-export const vOnTop = (element: HTMLElement) => void (element.style.zIndex = `${++highest}`)
+export const vOnTop = { mounted: (element: HTMLElement) => void (element.style.zIndex = `${++highest}`) }
 
 const held = new WeakMap<HTMLElement, () => void>()
 
 function hold(layer: HTMLElement) {
-  vOnTop(layer)
+  vOnTop.mounted(layer)
   const from = document.activeElement
   // A menu over a field leaves it the focus: without the keyboard, the page would move under the menu.
   if (from?.matches(field) && layer.querySelector('[role=menu]')) return

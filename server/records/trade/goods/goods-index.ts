@@ -76,8 +76,10 @@ interface GoodsFilter {
   categoryIds?: readonly number[]
   /** Only those that can be supplied: what is on the shelf, and what is there only for this; or only those that cannot. */
   supplied?: boolean
-  /** Only those that were never meant for the shop; or all but what is on sale for customers alone. */
+  /** Only those that were never meant for the shop. */
   onlySupplied?: boolean
+  /** All but what is on sale for customers alone. */
+  forVisitors?: boolean
   /** Only those that some organisations supply, of these categories of the third level. */
   suppliedBy?: readonly { orgCode: string; categoryIds: readonly number[] }[]
   soldOut?: boolean
@@ -114,7 +116,7 @@ const wanted = (filter: GoodsFilter): Marks => [
       ]
     : []),
   ...(filter.supplied === undefined ? [] : [filter.supplied ? offered : marks.withheld]),
-  ...(filter.onlySupplied === false ? [[marks.state(1), marks.withheld]] : []),
+  ...(filter.forVisitors ? [[marks.state(1), marks.withheld]] : []),
   ...(['onlySupplied', 'soldOut', 'gone'] as const).flatMap((name) => (filter[name] ? [marks[name]] : [])),
 ]
 
