@@ -79,9 +79,9 @@ export function permissionTree(
   hasAll: boolean,
 ): PermissionNode[] {
   const nodesOf = (rights: Right[], path: string): PermissionNode[] =>
-    rights.map(({ permissionId, permissionName, children = [], ...right }) => {
+    rights.map(({ permissionId, permissionName, permissionType: own = 1, children = [] }) => {
       const nlevelMark = `${path}${permissionId}/`
-      const permissionType = (!hasAll && right.permissionType) || 1
+      const permissionType = hasAll ? 1 : own
       return {
         permissionId,
         permissionName,

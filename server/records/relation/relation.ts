@@ -134,8 +134,9 @@ export function relationOf(mine: Identity, target: Identity): BizRelation {
   return {
     ...kinds,
     ...chat,
-    ...(!isActive(target) && { standIn: standInFor(target, mine) }),
-    ...(!chat.canChat && { contact: standInFor(target, mine) }),
+    ...(isActive(target)
+      ? !chat.canChat && { contact: standInFor(target, mine) }
+      : { standIn: standInFor(target, mine) }),
     myIdentityInfo: sideOf(mine, target, false),
     targetIdentityInfo: sideOf(target, mine, true),
   }
