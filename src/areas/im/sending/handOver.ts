@@ -3,25 +3,25 @@ import { toast } from '@/platform/toast'
 import type { ChatMessage } from '@/store/chatRecords'
 import type { Change, Changes } from '@/areas/im/database/chatTables'
 import * as $TIM from '@/areas/im/client'
+import type { ImFailure, ImSdk } from '@/areas/im/client/types'
 import { isUndecided, lines } from '@/areas/im/line'
 import { deliver } from './deliver'
 import { $timDb } from '@/areas/im/database/timDb'
 
 type Mark = Exclude<keyof Changes, 'send'>
 
-const tellers: { [Kind in Mark]: (sdk: $TIM.ImSdk, about: string, more: Changes[Kind]) => Promise<unknown> } =
-  {
-    delete: (sdk, ID, place) => sdk.deleteMessage([{ ID, conversationID: place?.conversationID ?? '' }]),
-    revoke: (sdk, ID) => sdk.revokeMessage({ ID }),
-    read: (sdk, conversationID, place) => sdk.setMessageRead({ conversationID, ...place }),
-    pin: (sdk, conversationID, { isPinned }) => sdk.pinConversation({ conversationID, isPinned }),
-  }
+const tellers: { [Kind in Mark]: (sdk: ImSdk, about: string, more: Changes[Kind]) => Promise<unknown> } = {
+  delete: (sdk, ID, place) => sdk.deleteMessage([{ ID, conversationID: place?.conversationID ?? '' }]),
+  revoke: (sdk, ID) => sdk.revokeMessage({ ID }),
+  read: (sdk, conversationID, place) => sdk.setMessageRead({ conversationID, ...place }),
+  pin: (sdk, conversationID, { isPinned }) => sdk.pinConversation({ conversationID, isPinned }),
+}
 
 /**
  * Hands over to the service what an identity has done, in that order, until each of it is answered. Messages with files,
  * and what was sent together, go one after the other and hold up nothing else.
  */
-export function createHandOver(own: string, sdk: $TIM.ImSdk) {
+export function createHandOver(own: string, sdk: ImSdk) {
   /** The messages and conversations of which the service is being told; what was done with them next waits. */
   const underWay = new Set<string>()
   let isBringing = false
@@ -35,7 +35,7 @@ export function createHandOver(own: string, sdk: $TIM.ImSdk) {
       if (kind !== 'send') await tellers[kind](sdk, about, more as never)
       else if (message?.status === 'sending') await deliver(own, sdk, message)
     } catch (failure) {
-      if (isUndecided(failure)) return (failure as $TIM.ImFailure).code === refusal.noConnection
+      if (isUndecided(failure)) return (failure as ImFailure).code === refusal.noConnection
       // Of what was deleted on its way, the person has taken nothing back.
       if (kind === 'revoke' && !(await $timDb.getDeleted(own))(about)) toast('消息撤回失败-1')
     }
