@@ -1,6 +1,6 @@
 import type { PermissionNode } from '@contract/rights'
 import { beforeEach, expect, test } from 'vitest'
-import { selectedPermissions, selectPermission } from './permission-tree'
+import { selectedPermissions, selectPermission, withOwnChanges } from './permission-tree'
 
 const node = (nlevelMark: string, more: Partial<PermissionNode> = {}): PermissionNode => ({
   permissionId: Number(nlevelMark.split('/').at(-2)),
@@ -60,4 +60,14 @@ test('saved is what is ticked and not locked, in the order of the tree, with its
     { permissionId: 211, expData: '' },
     { permissionId: 22, expData: { scope: 1, state: 1, categoryIds: '' } },
   ])
+})
+
+test('an own change holds beside those of others, but not in a right that is locked by now', () => {
+  const found = structuredClone(tree)
+  tap(31)
+  const by = (disabled: boolean) => [node('/3/', { checked: true, children: [node('/3/31/', { disabled })] })]
+  const ticks = [false, true].map(
+    (locked) => withOwnChanges(by(locked), tree, found)[0]!.children![0]!.checked,
+  )
+  expect(ticks).toEqual([true, undefined])
 })

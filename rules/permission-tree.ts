@@ -21,14 +21,17 @@ export function selectPermission(tree: PermissionNode[], node: PermissionNode) {
   }
 }
 
-/** The rights as others have set them by now, with all that somebody has changed in them since they were `found`. */
+/**
+ * The rights as others have set them by now, with all that somebody has changed in them since they were `found`. What is locked by
+ * now stays as it is.
+ */
 export function withOwnChanges(now: PermissionNode[], mine: PermissionNode[], found: PermissionNode[]) {
   const [own, before] = [mine, found].map(
     (tree) => new Map(allOf(tree).map((node) => [node.permissionId, node])),
   )
   for (const node of allOf(now)) {
     const [changed, old] = [own!.get(node.permissionId), before!.get(node.permissionId)]
-    if (!changed || !old) continue
+    if (!changed || !old || node.disabled) continue
     if (changed.checked !== old.checked) node.checked = changed.checked
     if (!isSame(changed.expDataJson, old.expDataJson)) node.expDataJson = changed.expDataJson
   }
