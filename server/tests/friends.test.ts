@@ -363,6 +363,17 @@ test('who was taken out of the contacts of an employee is sent to no colleague o
   expect(relationOf(mine, friend)).toMatchObject({ canChat: false, contact: '' })
 })
 
+test('who was taken out of the customers of an organisation is sent to nobody there', async () => {
+  const { employee, mainManager } = newOrganisation()
+  const person = findByPhone(newOrganisation().employee.phone)!
+  const [mine, provider] = [personal(person), asEmployee(employee)]
+  const { serviceId: orgCustomerId } = serve(provider, mine)
+  const message = { ID: 'question-4', type: 'text', payload: { text: '在吗' }, cloudCustomData: '' } as const
+  send(person.imUserId, { ...message, to: employee.imUserId })
+  await phoneOf(mainManager).ask('mgr/org/org-customer/deleteCustomer', { orgCustomerId })
+  expect(relationOf(mine, provider)).toMatchObject({ canChat: false, contact: '' })
+})
+
 test('what an employee was asked for, and has asked, who runs the organisation goes on with', async () => {
   const [org, other] = [newOrganisation(), newOrganisation()]
   const [manager, employee] = [phoneOf(org.mainManager), phoneOf(org.employee)]

@@ -7,7 +7,7 @@ import { hasChat } from '../../im/conversations'
 import { hasSignedIn } from '../../im/events'
 import { customerServiceNo } from '../account/account'
 import { appliesAt } from '../applying/code-apply'
-import { contactOf, serviceBetween, type Service } from '../contacts/customer'
+import { contactOf, customerCodeOf, serviceBetween, type Service } from '../contacts/customer'
 import { friendshipOf } from '../contacts/friend'
 import { refuses } from '../contacts/refusal'
 import { isKeptOut } from '../contacts/removal'
@@ -113,9 +113,14 @@ function sideOf(side: Identity, other: Identity, names: boolean): RelationSide {
 /** What one identity calls another in chats. */
 export const chatNameFor = (mine: Identity, target: Identity) => sideOf(target, mine, true).showName
 
-/** Whether one of them has taken the other one out of the contacts: nobody takes a friend's place. */
-const haveParted = ({ identyCode: one }: Identity, { identyCode: other }: Identity) =>
-  isKeptOut(one, other) || isKeptOut(other, one)
+/**
+ * Whether one of them has taken the other one out of the contacts, where nobody takes a friend's place, or the employee's
+ * organisation the other one out of its customers.
+ */
+const haveParted = (customer: Identity, { identyCode, orgCode }: Identity) =>
+  isKeptOut(customer.identyCode, identyCode) ||
+  isKeptOut(identyCode, customer.identyCode) ||
+  isKeptOut(orgCode, customerCodeOf(customer))
 
 /** Who serves a customer, or answers somebody who has asked, in place of an employee who no longer does. */
 function standInFor(target: Identity, customer: Identity) {
