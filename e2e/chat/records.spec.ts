@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
 import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
-import { aid, expect, newPhone, openPage, pick, press, test, topScreen } from '../harness'
+import { aid, expect, holdBack, newPhone, openPage, pick, press, test, topScreen } from '../harness'
 
 declare const window: Window & { database: typeof import('@/platform/database').$sqliteDbUtil }
 
@@ -103,6 +103,33 @@ test('pictures of a chat are looked through, forwarded with a note, and deleted'
   await press(page, top.getByRole('button', { name: '图片' }).last())
   await top.getByRole('menuitem', { name: '撤回' }).tap()
   await expect(others).toHaveCount(2)
+})
+
+test('a picture that is deleted with its chat while it is on its way reaches nobody', async ({
+  openPhone,
+}) => {
+  const phones: [string, string] = [newPhone(), newPhone()]
+  const [page, other] = [await openPhone(phones[0]), await openPhone(phones[1])]
+  await chatting(page, phones, ['发张照片'])
+  const top = topScreen(page)
+  const { answered, letGo } = await holdBack(page, 'im/files')
+  await top.getByRole('button', { name: '更多', exact: true }).tap()
+  await pick(page, top.getByRole('button', { name: '发送图片' }), 'server/seed/pictures/avatar-01.png')
+  await answered
+  await page.goBack()
+  await press(page, row(page, '[图片]'))
+  await top.getByRole('menuitem', { name: '删除该聊天' }).tap()
+  await top.getByRole('dialog').getByRole('button', { name: '确认' }).tap()
+  await expect(top.getByText('还没有聊天')).toBeVisible()
+  letGo()
+  await aid(page, 'say', { from: phones[1], to: phones[0], text: '照片呢' })
+  await row(page, '照片呢').tap()
+  await top.getByPlaceholder('说点什么').fill('算了')
+  await top.getByRole('button', { name: '发送', exact: true }).tap()
+  await row(other, '算了').tap()
+  await expect(topScreen(other).getByText('算了')).toBeInViewport()
+  await expect(topScreen(other).getByText('撤回了一条消息')).toHaveCount(0)
+  await expect(topScreen(other).getByRole('button', { name: '图片' })).toHaveCount(0)
 })
 
 /** A picture of a code, as somebody sends it. */

@@ -116,13 +116,14 @@ export function create({ address = location.origin }: Options = {}): ImSdk {
       }
   }
 
-  async function send(message: ImMessage) {
+  async function send(message: ImMessage, isWanted = async () => true) {
     try {
       const { ID, to, type, cloudCustomData } = message
       let { payload } = message
       if ('file' in payload) {
         if (!plugin) throw new ImError(refusal.notUnderstood, 'no upload plug-in')
         payload = await uploaded(type, payload.file, plugin, upload)
+        if (!(await isWanted())) throw new ImError(refusal.noMessage, 'deleted on its way')
       }
       Object.assign(message, messageOf(await ask('send', { ID, to, type, payload, cloudCustomData }), userID))
       return { data: { message } }

@@ -143,9 +143,12 @@ export interface ImSdk {
 
   /**
    * Fills the message itself: `status`, `time` and the addresses of its files. Waits for a lost connection. Sent again, it
-   * counts once.
+   * counts once. Its files take long: `isWanted` is asked after them, and without it the message does not go out.
    */
-  sendMessage(message: ImMessage): Promise<{ data: { message: ImMessage } }>
+  sendMessage(
+    message: ImMessage,
+    isWanted?: () => Promise<boolean>,
+  ): Promise<{ data: { message: ImMessage } }>
   /** Finds the message by its `ID`. */
   revokeMessage(message: Pick<ImMessage, 'ID'>): Promise<void>
 }

@@ -35,7 +35,7 @@ export async function deliver(own: string, sdk: ImSdk, message: ChatMessage) {
   try {
     // Ask first whether they may chat: an upload takes long.
     if (!message.reSendPayload || (await checkBizRelation(own, peer))) {
-      await sdk.sendMessage(outgoing(message))
+      await sdk.sendMessage(outgoing(message), async () => !(await $timDb.getDeleted(own))(message.ID))
       return true
     }
   } catch (failure) {
