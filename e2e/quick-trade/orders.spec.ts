@@ -187,6 +187,36 @@ test('a transfer is told with a photo, and the seller says that it has come', as
   await expect(buyer.top.getByText('尾号5678')).toBeVisible()
 })
 
+test('a seller notes something on an order, above the keyboard', async ({ page, top }) => {
+  const phone = newPhone()
+  await aid(page, 'signIn', { phone })
+  const { quickManager, orgCode } = await aid(page, 'newOrganisation')
+  const order = { sellerNo: quickManager.orgEmployeeNo, phone, name: '龙井', price: 398 }
+  const { quickOrderCode } = await aid(page, 'quickOrder', order)
+  await signIn(page, quickManager.phone)
+  await openPage(
+    page,
+    withQuery('/pages/mgr/quick-trade/order/quick-order-detail', { quickOrderCode, orgCode }),
+  )
+  const { tap } = hands(page)
+  await tap('修改', top.locator('dl > div').filter({ hasText: '卖家备注' }))
+  const note = top.getByPlaceholder('最多不超过200字')
+  await expect(note).toBeFocused()
+  await page.evaluate(() => {
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - 340 })
+    visualViewport!.dispatchEvent(new Event('resize'))
+  })
+  await expect
+    .poll(async () => {
+      const { y, height } = (await note.boundingBox())!
+      return y + height
+    })
+    .toBeLessThan(812 - 340)
+  await note.fill('送礼盒')
+  await tap('确认修改')
+  await expect(top.getByText('送礼盒')).toBeVisible()
+})
+
 test('an order that was paid, or cancelled, on another phone asks for no money and no parcel', async ({
   page,
   openPhone,
