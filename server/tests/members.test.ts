@@ -306,9 +306,12 @@ test('what one manager changes in the staff, the other ones hear of, and who is 
   // Who runs a business follows those who work there.
   const runner = phoneOf(org.quickManager.phone)
   await ask('mgr/org/org-employee/addEmpBiz', { ...employee, bizType: 7 })
-  runner.heard.length = 0
-  await ask('mgr/org/org-employee/updateEmployeeState', { ...employee, state: -2 })
-  expect(runner.heard).toContain('recordChanged')
+  const suspend = () => ask('mgr/org/org-employee/updateEmployeeState', { ...employee, state: -2 })
+  for (const change of [() => ask('mgr/org/permission/setOrgSubManager', employee), suspend]) {
+    runner.heard.length = 0
+    await change()
+    expect(runner.heard).toContain('recordChanged')
+  }
 })
 
 test('a new front desk is told once to each colleague, and to who looks at the page of the organisation', async () => {

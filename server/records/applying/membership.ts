@@ -15,6 +15,7 @@ import {
   managersOf,
   type Employee,
 } from '../organisation/employee'
+import { staffShownAnew } from '../organisation/team'
 
 export const hasEnough = (userAccountNo: string) => employeesOf(userAccountNo).length >= mostOrganisations
 
@@ -43,5 +44,5 @@ export function appliesChanged(orgCode: string) {
 export function setSubManager(employee: Readonly<Employee>, subManager: 0 | 1) {
   if (employee.mainManager === 1) throw refuse('主管理员拥有所有权限,无需设置')
   if (subManager) checkWorking(employee)
-  changeEmployee(employee.orgEmployeeNo, { subManager })
+  staffShownAnew(changeEmployee(employee.orgEmployeeNo, { subManager }))
 }
