@@ -127,7 +127,7 @@ function standInFor(target: Identity, customer: Identity) {
   const service = serviceBetween(target, customer)
   if (service) return staffName(employees.get(contactOf(service))!)
   const { orgCode } = target
-  if (!orgCode || customer.orgCode === orgCode || haveParted(customer, target)) return ''
+  if (!orgCode || customer.orgCode || haveParted(customer, target)) return ''
   if (!hasChat(imUserIdOf(customer), imUserIdOf(target))) return ''
   const shop = shops.find({ orgCode })
   return (shop ? shopServiceOf(shop) : receptionOf(orgCode))[0]?.employeeName ?? ''
