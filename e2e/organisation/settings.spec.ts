@@ -3,6 +3,7 @@ import {
   call,
   cutOff,
   expect,
+  holdBack,
   newPhone,
   openPage,
   samplePhones,
@@ -50,6 +51,15 @@ test('a manager keeps addresses down to the street', async ({ page, top }) => {
   await expect(top.getByRole('checkbox', { name: '默认退货' })).not.toBeChecked()
   await button('编辑').click()
   await expect(top.getByRole('button', { name: '所在地区' })).toContainText('浙江省-杭州市-上城区')
+  // The streets come late, over the sheet that was opened meanwhile.
+  const streets = await holdBack(page, 'listStreets')
+  await top.getByRole('button', { name: '所属街道' }).click()
+  await streets.answered
+  await top.getByRole('button', { name: '所在地区' }).click()
+  await expect(top.getByRole('menuitemradio', { name: '上城区' })).toBeVisible()
+  streets.letGo()
+  await button('清波街道').click()
+  await top.getByRole('dialog', { name: '所在地区' }).getByRole('button', { name: '关闭' }).click()
   await top.getByPlaceholder('联系人姓名').fill('许静')
   await button('保存并提交').click()
   await expect(top.getByText('许静 13800000000')).toBeVisible()

@@ -2,20 +2,26 @@ import type { ObjectDirective } from 'vue'
 
 const field = 'input, textarea'
 
-/** How many layers lie over an element. */
-const covered = new WeakMap<Element, number>()
-function cover(element: HTMLElement, by: 1 | -1) {
-  const layers = (covered.get(element) ?? 0) + by
-  covered.set(element, layers)
-  element.inert = layers > 0
-}
-
 /** All of a page but the layer, what the page says meanwhile, and what keeps a second quick tap from the layer. */
 function* beside(layer: HTMLElement) {
   for (let part = layer; part.parentElement && !part.matches('.page'); part = part.parentElement)
     for (const other of part.parentElement.children)
       if (other !== part && other instanceof HTMLElement && !other.matches('[role=status], .shield'))
         yield other
+}
+
+/** How each open layer closes, the newest last. */
+const held = new Map<HTMLElement, () => void>()
+const pageOf = (layer: Element) => layer.closest('.page') ?? document.body
+const covered = new WeakMap<Element, HTMLElement[]>()
+
+/** Only the newest layer of a page takes taps, also where it has come late, over another one. */
+function cover(page: Element) {
+  const newest = [...held.keys()].findLast((layer) => pageOf(layer) === page)
+  const others = newest ? [...beside(newest)] : []
+  for (const other of covered.get(page) ?? []) other.inert = false
+  for (const other of others) other.inert = true
+  covered.set(page, others)
 }
 
 function focusIn(layer: HTMLElement) {
@@ -30,24 +36,22 @@ let highest = 1000
 /** `v-on-top` draws something over all that has opened before it. A page lays out its parts by flex, so they need no `position`. */
 export const vOnTop = { mounted: (element: HTMLElement) => void (element.style.zIndex = `${++highest}`) }
 
-const held = new WeakMap<HTMLElement, () => void>()
-
 function hold(layer: HTMLElement) {
   vOnTop.mounted(layer)
   const from = document.activeElement
   // A menu over a field leaves it the focus: without the keyboard, the page would move under the menu.
   if (from?.matches(field) && layer.querySelector('[role=menu]')) return
-  const others = [...beside(layer)]
-  for (const other of others) cover(other, 1)
-  // At once, so that phones open their keyboard; sheets are drawn a moment later.
-  if (!focusIn(layer)) requestAnimationFrame(() => held.has(layer) && focusIn(layer))
+  const page = pageOf(layer)
   held.set(layer, () => {
     held.delete(layer)
-    for (const other of others) cover(other, -1)
+    cover(page)
     // Not to a field, which would bring the keyboard up again, nor to a page that is no longer on top.
     if (from instanceof HTMLElement && from.matches('.page.top *') && !from.matches(field))
       from.focus({ preventScroll: true })
   })
+  cover(page)
+  // At once, so that phones open their keyboard; sheets are drawn a moment later.
+  if (!focusIn(layer)) requestAnimationFrame(() => held.has(layer) && focusIn(layer))
 }
 const release = (layer: HTMLElement) => held.get(layer)?.()
 
