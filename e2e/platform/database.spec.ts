@@ -282,6 +282,25 @@ test('work goes on after the browser has cut off the open files', async ({ phone
   expect(await write('另一个', 'b')).toEqual({ written: true, found: [{ body: '另一个' }] })
 })
 
+test('on an iPhone, too, databases open once the page before has let go of them', async ({ phone }) => {
+  const page = await phone.open()
+  await page.route('**/worker-*.js', async (route) => {
+    const response = await route.fetch()
+    const held = `{
+      const { createSyncAccessHandle } = FileSystemFileHandle.prototype
+      const start = performance.now()
+      FileSystemFileHandle.prototype.createSyncAccessHandle = async function () {
+        if (this.name.startsWith('.') || performance.now() > start + 1000) return createSyncAccessHandle.call(this)
+        throw new DOMException('held', 'InvalidStateError')
+      }
+    }`
+    await route.fulfill({ response, body: held + (await response.text()) })
+  })
+  await page.reload()
+  await ready(page)
+  expect(await page.evaluate(() => window.database.openSqliteDb('a', 'a.db'))).toBe(true)
+})
+
 test('a second window is told, and takes over when the first is closed', async ({ phone }) => {
   const write = (page: Page, text: string) =>
     page.evaluate(async (text) => {

@@ -40,12 +40,15 @@ setInterval(() => {
     .catch(() => {})
 }, 4 * 60_000)
 
+/** What browsers say of a file that another window has open: WebKit the second. */
+const heldErrors = ['NoModificationAllowedError', 'InvalidStateError']
+
 /** A window that has just closed lets go of its files a moment later. */
 async function patiently<Result>(attempt: () => Promise<Result>, tries = 30): Promise<Result> {
   try {
     return await attempt()
   } catch (error) {
-    if (!tries || (error as Error).name !== 'NoModificationAllowedError') throw error
+    if (!tries || !heldErrors.includes((error as Error).name)) throw error
     await wait(100)
     return patiently(attempt, tries - 1)
   }
