@@ -50,6 +50,16 @@ test('three pages deep, a dialog, a reload and back out of the app', async ({ pa
   await expect(page).toHaveURL('about:blank')
 })
 
+test('Back leads home from a link, also where the browser passes pages that nobody has touched', async ({
+  page,
+  top,
+}) => {
+  await page.goto('/e2e/stacked')
+  await expect(top.getByRole('heading')).toHaveText('第1层')
+  await page.evaluate(() => history.go(-2))
+  await expect(top).toHaveAttribute('data-route', '/pages/index/index')
+})
+
 test('Back on the root closes what is open, then leaves, and Forward leads in again', async ({
   page,
   top,

@@ -118,6 +118,11 @@ async function follow() {
 async function goesAlong(top: Page) {
   if (here() < top.position && consumesBack(top)) return false
   if (here() >= stack.value[0]!.position) return (await showEntry()) || moved
+  // The browser's own Back may pass pages that nobody has touched, as the one below a link from outside.
+  if (stack.value.length > 1) {
+    await goBack(1)
+    return topPage() !== top || moved
+  }
   // Back on the root page leaves the app. Where there is nothing to leave to, the next touch leads in again.
   addEventListener('pointerdown', () => void inTurn(), { once: true })
   history.back()
