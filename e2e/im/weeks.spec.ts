@@ -16,6 +16,7 @@ const tellKept = (page: Page) =>
     const [reply, ping] = await Promise.all([
       socket.waitForEvent('framereceived', ({ payload }) => String(payload).includes('"resumed":')),
       socket.waitForEvent('framesent', ({ payload }) => String(payload).startsWith('ping')),
+      socket.waitForEvent('framereceived', ({ payload }) => payload === 'pong'),
     ])
     const [, number] = /"number":(\d+)/.exec(String(reply.payload))!
     expect(ping.payload).toBe(`ping ${number}`)

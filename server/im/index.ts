@@ -87,8 +87,8 @@ export function serveIm(app: FastifyInstance) {
       let frame: AskFrame | undefined
       try {
         if (said.startsWith('ping')) {
-          socket.send('pong')
           if (connection && said !== 'ping') transaction(() => noteKept(connection!, Number(said.slice(4))))
+          socket.send('pong')
           return
         }
         frame = JSON.parse(said) as AskFrame
