@@ -1,4 +1,4 @@
-import { beWrittenTo, cutOff, expect, newPhone, signIn, test } from '../harness'
+import { beWrittenTo, expect, newPhone, signIn, test } from '../harness'
 import { crowd } from './crowd'
 
 test('of 3000 contacts only those near the window are drawn, and a letter leads straight to its people', async ({
@@ -26,12 +26,14 @@ test('of 3000 contacts only those near the window are drawn, and a letter leads 
 })
 
 test('contacts that did not come can be asked for again', async ({ page, top }) => {
-  await cutOff(page, 'getAllIdentyContacts', 1)
+  let isDown = true
+  await page.route('**/getAllIdentyContacts', (route) => (isDown ? route.abort() : route.fallback()))
   const phone = newPhone()
   await signIn(page, phone)
   await beWrittenTo(page, phone, '在吗', '何佳怡')
   await page.goto('/')
   await top.getByRole('button', { name: '联系人' }).tap()
   await top.getByRole('button', { name: '重试' }).tap()
+  isDown = false
   await expect(top.getByText('何佳怡')).toBeVisible()
 })
