@@ -968,12 +968,23 @@ test('one notice tells of several orders, and each transfer has its own', async 
     })
   for (const code of [await order(buyer, seller, seller.tea), await order(buyer, seller, seller.tea)])
     await buyer.call('quick-trade/order/cancleQuickOrder', { quickOrderCode: code })
+  const paid = await order(buyer, seller, seller.tea)
+  await buyer.pay(paid)
+  for (const quickOrderCode of [paid, ...codes.slice(1)]) {
+    const back = { quickOrderCode, afterSalesType: 2, applyReason: 1, applyDesc: '' } as const
+    await buyer.call('quick-trade/after-sales/applyQuickOrderAfterSales', back)
+  }
   const told = notices.filter({ identyCode: seller.sellerEmpNo })
   // All who can do so hear of it.
   const others = notices.filter({ identyCode: seller.org.mainManager.orgEmployeeNo })
   expect(others.map(({ title }) => title)).toEqual(codes.map(() => '买家告知已转账'))
   const contentOf = (name: string) => told.filter(({ title }) => title === name).map(({ content }) => content)
-  expect(contentOf('买家已下单')).toEqual(['4个订单的买家已下单，请尽快处理。'])
+  expect(contentOf('买家已下单')).toEqual(['5个订单的买家已下单，请尽快处理。'])
+  // A transfer is never given back by the system.
+  expect(contentOf('买家申请退款')).toEqual([
+    expect.stringMatching(`${paid}.*3天内`),
+    '2个订单的买家申请退款，未处理的请尽快处理。',
+  ])
   expect(contentOf('买家取消订单')).toEqual(['2个订单的买家取消订单，请不要发货。'])
   const pages = told
     .filter(({ title }) => title === '买家告知已转账')

@@ -43,7 +43,7 @@ const mostTogether = 100
 
 export function notify(identity: Identity, { title, together, parseCreateTime = now(), ...one }: News) {
   const { identyCode } = identity
-  const kind = together ? `${title} ${together.page}` : ''
+  const kind = together ? `${together.content} ${together.page}` : ''
   const [last] = kind ? notices.newest({ identyCode, read: false, kind }, 1) : []
   const unread = last && last.about.length < mostTogether ? last : undefined
   const about = together ? [...new Set([...(unread?.about ?? []), together.id])] : []
