@@ -85,7 +85,7 @@ export async function createServer(options: ServerOptions = {}) {
     perRecord(1, [agreeToOldRequests, settleOrders]),
   ]
   // Money that has come while the server was down is taken before anybody reads that its order is overdue.
-  if (works) takePayments(-1)
+  if (works) takePayments()
   const timers = works ? startTimers() : []
   app.addHook('onClose', async () => {
     timers.forEach(clearInterval)

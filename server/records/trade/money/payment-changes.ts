@@ -160,12 +160,9 @@ export function reportPayment(payment: Readonly<Payment>, speed: keyof typeof se
   tellPayment(payment)
 }
 
-/** Takes in the payments that have arrived by now, so many at once; all with -1. */
-export const takePayments = (most = 200) =>
-  eachAlone(
-    payments.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt' LIMIT ?", now(), most),
-    arrive,
-  )
+/** Takes in all payments that have arrived by now: what is left would find its order overdue. */
+export const takePayments = () =>
+  eachAlone(payments.select("WHERE body ->> 'dueAt' <= ? ORDER BY body ->> 'dueAt'", now()), arrive)
 
 interface ResultAsk {
   paySerialCode: string
