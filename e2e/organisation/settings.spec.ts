@@ -172,6 +172,20 @@ test('the bank refuses a collecting code, and accepts the next try', async ({ pa
   await openPage(page, `${folder}/collecting-code/apply/apply-intro?orgCode=${orgCode}`)
   await button('我要申请').click()
   await expect(top.getByText('待处理')).toBeVisible()
+  // Who closes the sheet before the answer has come stays.
+  await openPage(page, `${folder}/collecting-code/apply/apply-intro`)
+  await button('我要申请').click()
+  const late = await holdBack(page, 'getApplyDetail')
+  await button('去申请').click()
+  await late.answered
+  await expect(button('去申请')).toBeDisabled()
+  await button('关闭').click()
+  const answer = page.waitForResponse('**/getApplyDetail')
+  late.letGo()
+  await answer
+  await button('我要申请').click()
+  await button('去申请').click()
+  await expect(top.getByText('待处理')).toBeVisible()
 
   const bankPhone = await openPhone(samplePhones.banker)
   const bank = topScreen(bankPhone)
