@@ -80,6 +80,7 @@ test('pictures of a chat are looked through, forwarded with a note, and deleted'
   await expect(top.getByRole('heading', { name: '已选择1个文件' })).toBeVisible()
   await top.getByRole('button', { name: '转发' }).tap()
   await top.locator('.person-row').first().tap()
+  await expect(top.getByPlaceholder('给对方的留言:')).toBeFocused()
   await top.getByPlaceholder('给对方的留言:').fill('再看一次')
   await top.getByRole('button', { name: '发送' }).tap()
   await expect(topScreen(other).getByText('再看一次')).toBeInViewport()

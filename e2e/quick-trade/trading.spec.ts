@@ -233,6 +233,8 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   // However little room the sheet has, no line of the cart is cut.
   const sheet = buyerTop.getByRole('dialog', { name: '已选商品' })
   await expect(sheet).toContainText('买家：何佳怡')
+  // The note at its end waits for a tap: the keyboard would come up over the order.
+  await expect(sheet).toBeFocused()
   await customer.setViewportSize({ width: 375, height: 400 })
   const cutOff = (card: HTMLElement) => card.scrollHeight - card.clientHeight
   expect(await sheet.locator('.card').last().evaluate(cutOff)).toBe(0)

@@ -26,7 +26,9 @@ function cover(page: Element) {
 
 function focusIn(layer: HTMLElement) {
   const box = layer.querySelector<HTMLElement>('[role=dialog], [role=menu]') ?? layer
-  const target = box.querySelector<HTMLElement>(field) ?? box
+  // A note below other things to tap is for who taps it: the keyboard would come up over them.
+  const first = box.querySelector<HTMLElement>(`:is(${field}, button:enabled):not(header *)`)
+  const target = first?.matches(field) ? first : box
   if (target === box) box.tabIndex = -1
   target.focus({ preventScroll: true })
   return layer.contains(document.activeElement)
