@@ -196,7 +196,7 @@ test('money that no order waits for goes back', async () => {
   await buyer.call('shop-order/cancleShopOrder', { shopOrderCode: late })
   const price = { shopOrderCode: cheaper, goodsSkuCode: shop.codes[0], sellPrice: '49.5' }
   expect((await shop.call('mgr/shop/shop-order/updateShopOrderGoodsPrice', price)).code).toBe(1)
-  const second = await buyer.sign(other)
+  const [second, third] = [await buyer.sign(other), await buyer.sign(other)]
   await arrive(all.orderPaySign)
   expect([await buyer.stateOf(late), await buyer.stateOf(other), await buyer.stateOf(cheaper)]).toEqual([
     -20, 10, 0,
@@ -219,6 +219,15 @@ test('money that no order waits for goes back', async () => {
   expect(result.data).toMatchObject({ state: 3, payMoney: 68 })
   expect(await buyer.stateOf(other)).toBe(10)
   expect(saleNum(shop.codes[0])).toBe(7)
+
+  await buyer.call('shop-order/after-sales/applyShopOrderRefund', { shopOrderCode: other, applyReason: 0 })
+  const asked = { pageNo: 1, pageSize: 1, state: 0 }
+  const { records } = (await shop.call('mgr/shop/after-sales-shop/pageAfterSalesShop', asked)).data
+  await shop.call('mgr/shop/after-sales-shop/agreeAfterSalesShop', records[0]!)
+  await arrive(third.orderPaySign)
+  expect((await buyer.call('shop-order/checkPayResult', third)).data.unwanted).toMatchObject([
+    { orderCode: other, why: '已同意退款' },
+  ])
 })
 
 test('a bank transfer comes while the buyer asks for it, or too late and goes back', async () => {

@@ -199,6 +199,7 @@ export function payShopOrder(
   { at }: { at: number },
 ): Unwanted | undefined {
   const order = byNow(shopOrders.get(shopOrderCode)!, at)
+  if (order.state === ShopOrderState.refunded) return 'refunded'
   if (!allowed(order).pay) return order.state < 0 ? 'cancelled' : 'paid'
   if (order.money !== money) return 'otherPrice'
   const missing = order.shopOrderGoodsList.filter(({ kept }) => !kept)

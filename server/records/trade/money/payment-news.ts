@@ -12,6 +12,7 @@ export const tellPayment = ({ paySerialCode, payerType, payerNo }: Readonly<Paym
 /** Why an order does not take money that has come for it, as people read it after the order's number. */
 export const unwantedWords = {
   cancelled: '已取消',
+  refunded: '已同意退款',
   paid: '已支付',
   paidOrClosed: '已支付或不能支付',
   otherPrice: '金额已变化',

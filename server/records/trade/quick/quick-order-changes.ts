@@ -220,6 +220,7 @@ export function payQuickOrder(
   { seen }: { seen?: string },
 ): Unwanted | undefined {
   const order = byNow(quickOrders.get(quickOrderCode)!)
+  if (order.state === QuickOrderState.refunded) return 'refunded'
   if (!allowed(order).pay) return order.state < 0 ? 'cancelled' : 'paidOrClosed'
   if (order.money !== money) return 'otherPrice'
   if (seen && seen !== signOf(dealOf(order)).seen) return 'otherGoods'
