@@ -239,6 +239,12 @@ test('an organisation opens quick trade and makes an offer in a chat, which the 
   const cutOff = (card: HTMLElement) => card.scrollHeight - card.clientHeight
   expect(await sheet.locator('.card').last().evaluate(cutOff)).toBe(0)
   await customer.setViewportSize({ width: 375, height: 812 })
+  // The way on stays in sight above the keyboard.
+  const type = (height: number) =>
+    customer.evaluate((px) => document.documentElement.style.setProperty('--keyboard', `${px}px`), height)
+  await type(336)
+  await expect(sheet.getByRole('button', { name: '创建订单' })).toBeInViewport({ ratio: 1 })
+  await type(0)
 
   // Five are the fewest. Back closes what was opened last.
   await sheet.getByRole('button', { name: '修改数量' }).tap()
