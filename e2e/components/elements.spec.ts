@@ -248,61 +248,67 @@ test('a refused list drops its rows, and begins at its first page when the netwo
   await expect.poll(asked).toEqual(['a1', 'a2', 'a1'])
 })
 
-test('who has scrolled a paged list stays there while its records change', async ({ page, top }) => {
-  const { settle, asked } = await openList(page)
-  const list = top.locator('.paged-list')
-  const row = (name: string) => top.getByText(name, { exact: true })
-  await settle(0, true, 1, 20, 3)
-  await expect(row('a20')).toBeAttached()
-  await expect
-    .poll(async () => {
-      await list.evaluate((e) => e.scrollTo(0, e.scrollHeight))
-      return asked()
-    })
-    .toEqual(['a1', 'a2'])
-  await settle(1, true, 21, 20, 3)
-  // So far from the end that no further page is asked for.
-  await row('a24').scrollIntoViewIfNeeded()
+for (const holder of ['the browser', 'the list'])
+  test(`who has scrolled a paged list stays there while its records change, held by ${holder}`, async ({
+    page,
+    top,
+  }) => {
+    if (holder === 'the list') await page.addInitScript(() => (CSS.supports = () => false))
+    const { settle, asked } = await openList(page)
+    const list = top.locator('.paged-list')
+    if (holder === 'the list') await list.evaluate((e) => (e.style.overflowAnchor = 'none'))
+    const row = (name: string) => top.getByText(name, { exact: true })
+    await settle(0, true, 1, 20, 3)
+    await expect(row('a20')).toBeAttached()
+    await expect
+      .poll(async () => {
+        await list.evaluate((e) => e.scrollTo(0, e.scrollHeight))
+        return asked()
+      })
+      .toEqual(['a1', 'a2'])
+    await settle(1, true, 21, 20, 3)
+    // So far from the end that no further page is asked for.
+    await row('a24').evaluate((e) => e.scrollIntoView({ block: 'end' }))
 
-  // Two change at once, on two pages: both are read anew.
-  await page.evaluate(() => ['a3', 'a24'].forEach((name) => window.changed(name)))
-  await settle(3, true, 21, 20, 3)
-  await settle(2, true, 1, 20, 3)
-  await expect(row('a24')).toHaveAttribute('title', '3')
-  await expect(row('a3')).toHaveAttribute('title', '2')
+    // Two change at once, on two pages: both are read anew.
+    await page.evaluate(() => ['a3', 'a24'].forEach((name) => window.changed(name)))
+    await settle(3, true, 21, 20, 3)
+    await settle(2, true, 1, 20, 3)
+    await expect(row('a24')).toHaveAttribute('title', '3')
+    await expect(row('a3')).toHaveAttribute('title', '2')
 
-  // One comes to the front, and others that are not shown change with it; afterwards nobody has heard anything for a while.
-  await page.evaluate(() => [1, 2, 3, 4, 5].forEach((n) => window.changed(`new${n}`)))
-  for (const index of [4, 5]) {
-    await expect.poll(asked).toHaveLength(index + 1)
-    await settle(index, true, index === 4 ? 0 : 20, 20, 3)
-  }
-  for (const index of [6, 7]) {
-    await expect.poll(asked).toHaveLength(index + 1)
-    await settle(index, true, index === 6 ? 0 : 20, 20, 3)
-  }
-  await expect(row('a0')).toBeAttached()
-  await expect(row('a24')).toBeInViewport()
-  await page.evaluate(() => void window.changed())
-  await expect.poll(asked).toHaveLength(9)
-  await settle(8, true, 2, 20, 3)
-  await expect.poll(asked).toHaveLength(10)
-  await settle(9, true, 22, 20, 3)
-  await expect(row('a1')).toHaveCount(0)
-  await expect(row('a24')).toBeInViewport()
-  await expect(list.locator('.row')).toHaveCount(40)
+    // One comes to the front, and others that are not shown change with it; afterwards nobody has heard anything for a while.
+    await page.evaluate(() => [1, 2, 3, 4, 5].forEach((n) => window.changed(`new${n}`)))
+    for (const index of [4, 5]) {
+      await expect.poll(asked).toHaveLength(index + 1)
+      await settle(index, true, index === 4 ? 0 : 20, 20, 3)
+    }
+    for (const index of [6, 7]) {
+      await expect.poll(asked).toHaveLength(index + 1)
+      await settle(index, true, index === 6 ? 0 : 20, 20, 3)
+    }
+    await expect(row('a0')).toBeAttached()
+    await expect(row('a24')).toBeInViewport()
+    await page.evaluate(() => void window.changed())
+    await expect.poll(asked).toHaveLength(9)
+    await settle(8, true, 2, 20, 3)
+    await expect.poll(asked).toHaveLength(10)
+    await settle(9, true, 22, 20, 3)
+    await expect(row('a1')).toHaveCount(0)
+    await expect(row('a24')).toBeInViewport()
+    await expect(list.locator('.row')).toHaveCount(40)
 
-  // In a list by price, one that changes may move to another page.
-  await page.evaluate(() => void window.changed('a24'))
-  for (const [index, first] of [25, 45, 5, 25].entries()) {
-    await expect.poll(asked).toHaveLength(11 + index)
-    await settle(10 + index, true, first, 20, 4)
-  }
-  await expect(row('a5')).toHaveAttribute('title', '12')
-  await expect(row('a24')).toHaveCount(1)
+    // In a list by price, one that changes may move to another page.
+    await page.evaluate(() => void window.changed('a24'))
+    for (const [index, first] of [25, 45, 5, 25].entries()) {
+      await expect.poll(asked).toHaveLength(11 + index)
+      await settle(10 + index, true, first, 20, 4)
+    }
+    await expect(row('a5')).toHaveAttribute('title', '12')
+    await expect(row('a24')).toHaveCount(1)
 
-  // What is found for something else begins at its top.
-  await top.getByText('换成b').click()
-  await settle(14, true, 1, 20, 3)
-  await expect(row('b1')).toBeInViewport()
-})
+    // What is found for something else begins at its top.
+    await top.getByText('换成b').click()
+    await settle(14, true, 1, 20, 3)
+    await expect(row('b1')).toBeInViewport()
+  })
