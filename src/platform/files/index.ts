@@ -66,9 +66,7 @@ async function videoInfo(path: string) {
 }
 
 async function audioInfo(path: string) {
-  const { duration } = await measure(path, new Audio())
-  if (Number.isFinite(duration)) return { duration }
-  // What the browser has recorded does not say how long it is.
+  // What the browser has recorded does not say how long it is, or names only its first part.
   const sound = await (await readFile(path)).arrayBuffer()
   return { duration: (await new OfflineAudioContext(1, 1, 8000).decodeAudioData(sound)).duration }
 }
