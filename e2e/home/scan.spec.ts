@@ -26,7 +26,7 @@ test('the camera reads a code, and Back leads to where the scan began', async ({
     Object.assign(canvas, { width: 640, height: 480 })
     const context = canvas.getContext('2d')!
     setInterval(() => context.drawImage(image, 170, 90), 50)
-    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream()
+    MediaDevices.prototype.getUserMedia = async () => canvas.captureStream()
   }, picture)
   await top.getByRole('button', { name: '扫一扫' }).click()
   // Reading pictures is work: a busy machine needs its time.
