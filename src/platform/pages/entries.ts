@@ -20,12 +20,22 @@ export interface Handed {
 export const entry = () => history.state as Entry | null
 export const here = () => entry()!.position
 
+const next = (target: EventTarget, name: string) =>
+  new Promise<Event>((resolve) => target.addEventListener(name, resolve, { once: true }))
+
 /** Walks to an entry of the history; false when the browser has dropped it. */
 export async function walkTo(position: number) {
-  for (let tries = 0; here() !== position && tries < 3; tries++) {
-    const arrival = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }))
+  let [tries, loads] = [0, 0]
+  while (here() !== position && tries < 3 && loads < history.length) {
+    const arrival = next(window, 'popstate')
+    const load = [...document.querySelectorAll('iframe')].map((web) => next(web, 'load'))
     if (!travel(position - here())) break
-    await Promise.race([arrival, wait(1000)])
+    const move = await Promise.race([arrival, ...load, wait(1000)])
+    if (move?.type === 'load') {
+      // Only a web page in a frame has gone a step back, unless it was still loading.
+      loads++
+      await Promise.race([arrival, wait(100)])
+    } else tries++
   }
   return here() === position
 }

@@ -49,8 +49,10 @@ const wishKey = 'wish'
 
 export function installStack(theRules: Rules) {
   rules = theRules
-  addEventListener('popstate', () => {
-    moved = history.state !== null
+  window.addEventListener('popstate', ({ state }) => {
+    // Safari may still say where it stood before, once somebody has walked on in a web page within the app.
+    if (state?.position !== history.state?.position) history.replaceState(state, '')
+    moved = state !== null
     // A "#" typed into the address has made an entry of its own. Before the first page it may come with a link.
     if (!moved && topPage()) history.replaceState({ position: topPage()!.position + 1 } satisfies Entry, '')
     callOff()
