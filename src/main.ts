@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
-import { prepareDatabases } from './platform/database/work'
+import { leaveDatabases, prepareDatabases } from './platform/database/work'
 import { followKeyboard, handOverComposed, tapByKeys } from './platform/keyboard'
 import { explainFailure, offerRestart } from './platform/outdated'
 import { installStack, keepLink, openFirst, openKept } from './platform/pages/stack'
@@ -32,6 +32,15 @@ addEventListener('touchstart', () => {}, { passive: true })
 window.addEventListener('storage', ({ key, newValue }) => {
   if (key === 'refreshToken' && !newValue) restart()
 })
+// Back from elsewhere may bring the page as it was left: its line is cut, and it does not know of a sign-out since. So it begins
+// anew, and meanwhile leaves the databases to others.
+window.addEventListener('pagehide', ({ persisted }) => {
+  if (!persisted) return
+  leaveDatabases()
+  // The server may be slow: until it answers, nobody reads what stood there.
+  document.body.hidden = true
+})
+window.addEventListener('pageshow', ({ persisted }) => persisted && restart())
 
 // Other parts than pages, as the viewer of pictures.
 addEventListener('vite:preloadError', () => void offerRestart())

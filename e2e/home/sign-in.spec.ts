@@ -323,6 +323,21 @@ test('Back after signing out shows the sign-in, also where the browser has forgo
   await expect(phoneField(page)).toBeVisible()
 })
 
+test('a page that Back brings as it was left begins anew, so that nobody reads there who has signed out', async ({
+  page,
+}) => {
+  await signIn(page)
+  await page.goto('/')
+  await expect(page.getByText('周一鸣')).toBeVisible()
+  await page.evaluate(() => {
+    dispatchEvent(new PageTransitionEvent('pagehide', { persisted: true }))
+    localStorage.clear()
+    dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  })
+  await expect(phoneField(page)).toBeVisible()
+  await expect(page.getByText('周一鸣')).toHaveCount(0)
+})
+
 test('the chats of who signs in next are waited for like those of the first', async ({ page, top }) => {
   await signIn(page, newPhone())
   await page.goto('/')

@@ -35,6 +35,9 @@ export function prepareDatabases() {
   return (loading = started)
 }
 
+/** Lets go of all files, for another page. */
+export const leaveDatabases = () => loading?.terminate()
+
 async function start() {
   await holdDatabases()
   // Asks the browser not to clear the app's data when the phone runs out of room.
