@@ -47,10 +47,11 @@ addEventListener('vite:preloadError', () => void offerRestart())
 
 async function start() {
   const hadTokens = hasTokens()
-  // The home page comes while the browser looks for a newer build and the server at the login, or while the person types.
+  // Before anything is fetched: browsers let a newer build wait for a minute, or longer, while the old one is busy.
+  if (await takeOverBuild()) return restart()
+  // The home page comes while the server looks at the login, or while the person types.
   if (hadTokens) fetchHome()
   else addEventListener('pointerdown', fetchHome, { once: true })
-  if (await takeOverBuild()) return restart()
 
   const app = createApp(App).use(createPinia())
   installStack({
