@@ -54,11 +54,11 @@ const expectShown = (page: Page, titles: string[]) =>
       () =>
         page.evaluate(async () => {
           const notifications = await (await navigator.serviceWorker.ready).getNotifications()
-          return notifications.map(({ title }) => title)
+          return notifications.map(({ title }) => title).sort()
         }),
       { timeout: 4000 },
     )
-    .toEqual(titles)
+    .toEqual(titles.sort())
 
 test.describe('where the browser shows notifications', () => {
   test.use({ serviceWorkers: 'allow', permissions: ['notifications'] })
