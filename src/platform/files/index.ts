@@ -66,6 +66,8 @@ async function videoInfo(path: string) {
 }
 
 async function audioInfo(path: string) {
+  // Some browsers never end decoding what is no sound.
+  await measure(path, new Audio())
   // What the browser has recorded does not say how long it is, or names only its first part.
   const sound = await (await readFile(path)).arrayBuffer()
   return { duration: (await new OfflineAudioContext(1, 1, 8000).decodeAudioData(sound)).duration }
