@@ -106,6 +106,8 @@ test('a year that still rolls when it is confirmed counts as it will stop', asyn
   const folder = '/pages/mgr/finance/quick-trade/quick-trade-income'
   await openPage(page, `${folder}/org-quick-trade-settle-list?orgCode=${orgCode}`)
   await top.getByRole('button', { name: '选择月份' }).tap()
+  // The finger waits until the sheet stands.
+  await top.getByRole('button', { name: '确定' }).tap({ trial: true })
   const touch = await fingers(page)
   const { x, y } = (await top.locator('.van-picker-column').first().boundingBox())!
   const finger = (up: number) => [{ x: x + 20, y: y + 150 - up }]
