@@ -28,9 +28,9 @@ export async function walkTo(position: number) {
   let [tries, loads] = [0, 0]
   while (here() !== position && tries < 3 && loads < history.length) {
     const arrival = next(window, 'popstate')
-    const load = [...document.querySelectorAll('iframe')].map((web) => next(web, 'load'))
+    const webLoads = [...document.querySelectorAll('iframe')].map((web) => next(web, 'load'))
     if (!travel(position - here())) break
-    const move = await Promise.race([arrival, ...load, wait(1000)])
+    const move = await Promise.race([arrival, ...webLoads, wait(1000)])
     if (move?.type === 'load') {
       // Only a web page in a frame has gone a step back, unless it was still loading.
       loads++
