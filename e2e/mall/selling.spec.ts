@@ -64,7 +64,9 @@ test('a clerk makes an order in a chat, which goes its whole way, and each step 
   await clerk.tap('买家购物单')
   await clerk.tap('修改销售价格')
   const price = clerk.top.getByRole('dialog', { name: '修改销售价格' })
-  await price.getByRole('textbox').fill('399.9')
+  // What is typed after a tap replaces the price, wherever the finger was.
+  await price.getByRole('textbox').tap()
+  await clerk.page.keyboard.type('399.9')
   await price.getByRole('button', { name: '确认修改' }).tap()
   await clerk.sees('合计：¥399.9')
   await clerk.tap('修改运费')
