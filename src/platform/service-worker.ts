@@ -23,6 +23,8 @@ export async function fetchNextBuild() {
 
 /** Lets a newer build that is already on the phone take over; tells whether it has. Otherwise the old one goes on. */
 export async function takeOverBuild() {
+  // What comes from the server itself is the newest.
+  if (!navigator.serviceWorker?.controller) return false
   const waiting = (await registration())?.waiting
   if (!waiting) return false
   // The old build may still be busy with this page. Asked only once, the browser can let the new one wait for a minute.
