@@ -62,10 +62,19 @@ test('an app that stays open over an update says so, and goes on at the page tha
 
     renameCode(server.folder)
     const dialog = page.getByRole('dialog', { name: 'Vemo已更新' })
+    // However late the server answers: once closed, the dialog stays so.
+    let looks = 0
+    await page.route('**/*', async (route) => {
+      if (route.request().method() === 'HEAD') await page.waitForTimeout(looks++ * 300)
+      await route.fallback()
+    })
     await top.getByRole('button', { name: '购物车' }).click()
     await expect(dialog).toBeVisible()
     await page.goBack()
     await expect(dialog).toBeHidden()
+    await page.waitForTimeout(1000)
+    await expect(dialog).toBeHidden()
+    await page.unroute('**/*')
     await expect(top).toHaveAttribute('data-route', '/pages/index/index')
 
     await open('/pages/open/public_tip?title=新品&content=已上架')

@@ -12,12 +12,18 @@ async function isOutdated() {
   return own.status === 404 && next.ok
 }
 
+/** Two parts of the app may miss the same file: they ask once, or the person would be told a second time. */
+let asking: Promise<boolean> | undefined
+
 /** What to do before the app starts anew, where the person is asked for that. */
 export const offeredRestart = shallowRef<() => void>()
 
 /** Something of the app does not come. Offers to start a newer build if the server has one; tells whether it has. */
 export async function offerRestart(keep?: () => void) {
-  const outdated = await isOutdated().catch(() => false)
+  asking ??= isOutdated()
+    .catch(() => false)
+    .finally(() => (asking = undefined))
+  const outdated = await asking
   if (outdated) offeredRestart.value = keep ?? offeredRestart.value ?? (() => {})
   return outdated
 }
