@@ -394,12 +394,10 @@ test('what is done without a connection is done at the next start, and comes bac
   await expect.poll(() => atService(lin, zhou)).toEqual({ texts: left, isPinned: true, unreadCount: 0 })
   await $timBiz.changeCurrentCoversation(lin, zhou)
   await expect.poll(() => chat().messageList.map(({ status }) => status)).toEqual(left.map(() => 'success'))
-  expect(row(lin, zhou)).toMatchObject({
-    isPinned: true,
-    unreadCount: 0,
-    lastMessage: { messageForShow: '在的' },
-  })
-  expect((await $timDb.getChanges(lin))!).toEqual([])
+  await expect
+    .poll(() => row(lin, zhou))
+    .toMatchObject({ isPinned: true, unreadCount: 0, lastMessage: { messageForShow: '在的' } })
+  await expect.poll(() => $timDb.getChanges(lin)).toEqual([])
   expect(toast).not.toHaveBeenCalledWith('消息撤回失败-1')
 })
 
